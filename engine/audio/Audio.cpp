@@ -3,7 +3,6 @@
 #include <filesystem>
 
 #include "engine/asset/Assets.h"
-#include "engine/audio/HeardFrom.h"
 #include "engine/audio/SampleKeeper.h"
 #include "engine/math/Random.h"
 #include "engine/object/ContentFaults.h"
@@ -65,11 +64,6 @@ void PlayingSound::Stop(float fadeOut) {
   _end.To(0, _pause.now > 0 && _delay <= 0 ? fadeOut : 0);
 }
 
-void PlayingSound::SetPan(float pan) {
-  _pan = std::clamp(pan, -1.0f, 1.0f);
-  if (_voice) _voice->pan = _pan;
-}
-
 void PlayingSound::Pause(float fadeOut) { _pause.To(0, fadeOut); }
 void PlayingSound::Unpause(float fadeIn) { _pause.To(1, fadeIn); }
 
@@ -87,7 +81,6 @@ Shared<PlayingSound> Audio::Play(std::string_view id, float volume, float delay,
   if (!item->IsMusic() && !sound->_clip->IsLoop() && IsCategoryPaused(item->category)) return nullptr;
   if (item->pitchSpread > 0) sound->_rate = std::pow(2.0f, chance.Range(-item->pitchSpread, item->pitchSpread) / 12);
   sound->_volume = volume;
-  sound->_pan = item->IsMusic() ? 0 : HeardFrom::Pan();
   sound->_delay = delay;
   sound->_position = std::clamp(startTime, 0.0f, sound->Length());
   _sounds.push_back(sound);
@@ -105,7 +98,6 @@ void Audio::StartVoice(PlayingSound& sound) {
   if (!sound._clip->IsLoop() && !sound._item->IsMusic() && std::ranges::any_of(_sounds, isTwin)) return;
   const bool isMuffled = sound._item->category != "SFX_UI";
   sound._voice = _output->Start(sound._clip, sound._position, sound._rate, isMuffled);
-  sound._voice->pan = sound._pan;
   sound._voice->gain = GainOf(sound);
 }
 

@@ -43,8 +43,6 @@ class PlayingSound : public Record {
 
   void Stop(float fadeOut = 0);
   void SetVolume(float volume) { _volume = volume; }
-  /// -1 is heard on the left alone, 1 on the right.
-  void SetPan(float pan);
   void Pause(float fadeOut = 0);
   void Unpause(float fadeIn = 0);
   bool IsPaused() const { return _pause.target == 0; }
@@ -56,7 +54,7 @@ class PlayingSound : public Record {
   std::shared_ptr<const AudioItem> _item;
   std::shared_ptr<const AudioClip> _clip;
   std::shared_ptr<AudioOutput::Voice> _voice;  // none without a device
-  float _position = 0, _delay = 0, _volume = 1, _rate = 1, _pan = 0;
+  float _position = 0, _delay = 0, _volume = 1, _rate = 1;
   AudioFade _end, _pause;
   bool _isStopping = false, _isOver = false;
 };

@@ -114,7 +114,6 @@ void AudioOutput::Mix(float* frames, int count) {
     const size_t length = voice->samples->Frames();
     float* target = voice->isMuffled ? _muffled.data() : frames;
     float gain = voice->heardGain;
-    const float pan = voice->pan, sides[] = {std::min(1.0f, 1 - pan), std::min(1.0f, 1 + pan)};
     bool hasEnded = false;
     for (int i = 0; i < count; ++i) {
       if (voice->position >= static_cast<double>(length)) {
@@ -130,7 +129,7 @@ void AudioOutput::Mix(float* frames, int count) {
       gain += step;
       for (int side = 0; side < 2; ++side) {
         const float a = samples[at * 2 + side], b = samples[next * 2 + side];
-        target[i * 2 + side] += (a + (b - a) * share) * (gain * sides[side] / 32768);
+        target[i * 2 + side] += (a + (b - a) * share) * (gain / 32768);
       }
       voice->position += voice->rate;
     }

@@ -21,7 +21,6 @@ class AudioOutput {
     bool isMuffled = true;  // by the mixer's cutoff
 
     std::atomic<float> gain{0};
-    std::atomic<float> pan{0};  // -1 left, 1 right
     std::atomic<bool> isPaused{false}, isOver{false};
     std::atomic<bool> isReady{false};  // its samples are made
 

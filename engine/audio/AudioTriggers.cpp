@@ -1,6 +1,5 @@
 #include "engine/audio/AudioTriggers.h"
 
-#include "engine/audio/HeardFrom.h"
 #include "engine/object/Describe.h"
 
 namespace engine {
@@ -29,7 +28,6 @@ void PlayAudioTrigger::OnDisabled() {
 
 void PlayAudioTrigger::Play() {
   if (_sound && _sound->Item().clips[0]->IsLoop()) Stop();  // nobody could end it any more
-  const HeardFrom side(GetObject());
   _sound = Audio::Current().Play(audioID, volume, delay);
   if (!addToContainer) return;
   if (!container) container = Find<AudioObjectContainer>();

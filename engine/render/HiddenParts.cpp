@@ -18,27 +18,18 @@ View LookAgain(Painter& painter, const Camera& camera) {
   return view;
 }
 
-static void PaintFaintly(Painter& painter, const View& view, std::vector<Renderer*> flats, float opacity,
-                         GLenum depths) {
+void PaintHiddenParts(Painter& painter, const View& view, std::vector<Renderer*> flats, float opacity) {
   const auto order = [&](const Renderer* flat) {
     return std::pair(flat->sortingOrder, -Dot(flat->SortingPoint(), view.forward));
   };
   std::ranges::stable_sort(flats, {}, order);
   painter.TestDepth(true);
-  glDepthFunc(depths);
+  glDepthFunc(GL_GREATER);
   painter.Fade(opacity);
   for (Renderer* flat : flats) flat->Paint(painter, view);
   painter.TestDepth(false);  // which sends them
   painter.Fade(1);
   glDepthFunc(GL_LEQUAL);
-}
-
-void PaintHiddenParts(Painter& painter, const View& view, std::vector<Renderer*> flats, float opacity) {
-  PaintFaintly(painter, view, std::move(flats), opacity, GL_GREATER);
-}
-
-void PaintOverFlats(Painter& painter, const View& view, std::vector<Renderer*> flats, float opacity) {
-  PaintFaintly(painter, view, std::move(flats), opacity, GL_LEQUAL);
 }
 
 }  // namespace engine

@@ -14,7 +14,4 @@ View LookAgain(Painter& painter, const Camera& camera);
 /// Draws those parts of flat things that bodies hide, faintly.
 void PaintHiddenParts(Painter& painter, const View& view, std::vector<Renderer*> flats, float opacity);
 
-/// Draws flat things once more, faintly, over other flat things that stand in front of them.
-void PaintOverFlats(Painter& painter, const View& view, std::vector<Renderer*> flats, float opacity);
-
 }  // namespace engine

@@ -10,8 +10,6 @@ class ScreenLock : public Component {
 
  public:
   static bool IsLockedOut(const SceneObject& object);
-  /// Whether some screen keeps others from being used.
-  static bool IsAnyEnabled() { return !_locks->IsEmpty(); }
 
  protected:
   void OnEnabled() override { _locks->Add(this); }

@@ -2,7 +2,6 @@
 
 #include "engine/net/NetworkAnimator.h"
 #include "game/character/CharacterView.h"
-#include "game/character/GrabChoice.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
@@ -15,8 +14,6 @@
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/session/spawn/ParentNetworkedObject.h"
 #include "game/stage/PlayerSpawner.h"
-#include "game/tank/scrap/ProjectileScrapController.h"
-#include "game/tank/scrap/ScrapAbsorber.h"
 
 namespace gearlock {
 
@@ -81,81 +78,19 @@ void CharacterController::OnDisabled() {
 }
 
 void CharacterController::CheckGrabable() {
-  const Vector3 place = _characterView->Position();
-  _step = (place - std::exchange(_stand, place)).XZ();
-  const Vector2 before = std::exchange(_facing, _characterView->direction);
-  _hasTurned = _facing != before;
-  _standsStill = _step.Length() < kStep && !_hasTurned;
-  NoteWhereTo(before);
-  _hasLostItem &= _standsStill;
-  if (!_standsStill || _characterView->IsPlayerInputMovement()) _movedAt = Time::NowExact();
-  if (Coasts() && !_characterView->IsPlayerInputMovement()) _coastedAt = Time::NowExact();
-  if (HasSettled()) {
-    _leftItem = {};
-    _leftPlace.reset();
-  }
-  const bool looks = _characterView->GetObject().IsActiveSelf() && !_characterView->IsHoldingItem() &&
-                     !_characterView->IsInState("Channeling");
-  Ref<GrabInteractible> nearest;
-  if (looks)
-    nearest = _characterView->IsOwnedHere() ? _characterView->GetNearestGrabable()
-                                            : _characterView->characterPosSynch->Marked();
+  const bool looks = _characterView->GetObject().IsActiveSelf() && !_characterView->IsHoldingItem();
+  const Ref<GrabInteractible> nearest = looks ? _characterView->GetNearestGrabable() : nullptr;
   if (nearest ? nearest != _seenItem : _seesItem) See(nearest);
   const Ref<GrabableIndicator> mark = _characterView->itemGrabber()->indicator;
-  if (!nearest || !mark) return;
-  mark->WorldParent()->SetPosition(nearest->PlaceOfMark());  // it may fly
-  mark->ShowRing(nearest->NeedsRing(&GetObject()));
-  const Ref<ProjectileScrapController> piece = nearest->Find<ProjectileScrapController>();
-  mark->ShowThrough(piece ? piece->Picture() : nullptr);
-  mark->ShowHold(CharacterHands::IsInRunningLine(*nearest), _characterView->Hands().Looseness());
-}
-
-void CharacterController::NoteWhereTo(const Vector2& before) {
-  constexpr float kSixthOfATurn = 0.5f, kAhead = 0.8f;  // cosines
-  const bool wasSteered = std::exchange(_isSteered, _characterView->IsPlayerInputMovement());
-  const Vector2 facing = _facing.Normalized();
-  if (!_isSteered || (wasSteered && Dot(before.Normalized(), facing) > kSixthOfATurn)) return;
-  _setOffAt = Time::NowExact();
-  const Vector2 way = _seenItem ? (_seenItem->Position() - _characterView->Position()).XZ() : Vector2();
-  _leftItem = Dot(way, facing) < kAhead * way.Length() ? _seenItem : nullptr;
-  _leftPlace = _characterView->Position();
-}
-
-bool CharacterController::HasLeft(const GrabInteractible& thing) const {
-  constexpr float kStoodOn = 1.2f, kMemory = 1.5f;           // units, seconds
-  if (Time::NowExact() - _setOffAt > kMemory) return false;  // they may have come back in a curve
-  return &thing == _leftItem || (_leftPlace && Distance(thing.Position(), *_leftPlace) < kStoodOn);
-}
-
-Ref<GrabInteractible> CharacterController::MeantItem() const {
-  constexpr float kReaction = 0.25f;  // seconds
-  // Something has pushed it aside, or a mate was quicker: nobody could have noticed yet.
-  if (_hasLostItem && _formerlySeen && Time::NowExact() - _seenSince < kReaction) return _formerlySeen;
-  // Nor has anybody who only comes to a stop asked for a mark at their side.
-  constexpr float kSight = 0.15f;
-  const bool isNew = _hasChangedUnasked ? Time::NowExact() - _seenSince < kSight : _seenSince == Time::NowExact();
-  if (isNew && !_formerlySeen) return nullptr;
-  const CharacterHands& hands = _characterView->Hands();
-  const bool isStillMeant = _hasTurned ? hands.IsInReach(_formerlySeen) : hands.CanStillTake(_formerlySeen);
-  return isNew && isStillMeant ? _formerlySeen : _seenItem;
+  if (nearest && mark) mark->WorldParent()->SetPosition(nearest->Position());  // it may fly
 }
 
 void CharacterController::See(const Ref<GrabInteractible>& thing) {
-  constexpr float kStop = 0.05f;  // seconds
-  _formerlySeen = _seenItem;
-  _seenSince = Time::NowExact();
-  // Who steps up to something expects it to be marked there.
-  const Vector2 way = thing ? (thing->Position() - _characterView->Position()).XZ().Normalized() : Vector2();
-  _hasChangedUnasked = Time::NowExact() - _coastedAt < kStop && Dot(way, _facing.Normalized()) < kStraight &&
-                       _formerlySeen && !ScrapAbsorber::IsUseless(*_formerlySeen);
-  _hasLostItem = HasSettled() && _formerlySeen && !ScrapAbsorber::IsUseless(*_formerlySeen) &&
-                 !_characterView->Hands().CouldTake(_formerlySeen);
   if (_seenItem) _seenItem->RemoveObserver(&GetObject());
   _seenItem = thing;
   _seesItem = static_cast<bool>(thing);
   ItemGrabber& hands = *_characterView->itemGrabber();
   hands.SetIndicator(_seesItem);
-  if (hands.indicator) hands.indicator->ShowPlayer(_characterView->PlayerNumber(), _characterView->CharacterColor());
   if (thing) thing->AddObserver(&GetObject());
   RaiseIfSet(_seeItemEvent, _seesItem);
 }

@@ -1,6 +1,5 @@
 #include "game/character/CharacterHands.h"
 
-#include "engine/navigation/NavMesh.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/Rigidbody.h"
@@ -10,8 +9,7 @@
 #include "game/character/CharacterController.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/character/CharacterView.h"
-#include "game/character/CornerSlip.h"
-#include "game/core/events/RaiseFrom.h"
+#include "game/core/events/GameEvent.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/damage/DamageableComponent.h"
 #include "game/gameplay/grab/AirborneComponent.h"
@@ -23,12 +21,12 @@
 #include "game/replication/HealthTankNetworkController.h"
 #include "game/session/Role.h"
 #include "game/session/spawn/ParentNetworkedObject.h"
-#include "game/tank/scrap/ScrapAbsorber.h"
 
 namespace gearlock {
 
 namespace {
 
+constexpr int kLowestGrabPriority = -999;
 constexpr int kSlamDamage = 10;
 constexpr float kHostAnswerLimit = 3;  // seconds
 
@@ -55,40 +53,37 @@ Ref<GrabInteractible> CharacterHands::ItemUnderNetworkedSlot() const {
   return _hero->controller_->ParentGrabNetworked()->FindBelow<GrabInteractible>();
 }
 
-/// Whoever presses before anything is marked doesn't mean what lies a cell aside.
-Ref<GrabInteractible> CharacterHands::MeantUnmarked() const {
-  constexpr float kCell = 2.5f, kSixthOfATurn = 0.5f;  // a cosine
-  const Ref<GrabInteractible> nearest = GetNearestGrabable();
-  const Vector2 way = nearest ? (nearest->Position() - _hero->Position()).XZ() : Vector2();
-  const bool isAside = way.Length() > kCell && Dot(way.Normalized(), _hero->direction.Normalized()) < kSixthOfATurn;
-  return isAside ? nullptr : nearest;
+List<Ref<GrabInteractible>> CharacterHands::GetGrabableInFront() const {
+  List<Ref<GrabInteractible>> found;
+  for (const Ref<Collider>& collider : _hero->GetColliderInFront())
+    if (const auto thing = collider->Find<GrabInteractible>(); thing && !thing->IsCurrentlyInteracted())
+      found.Add(thing);
+  return found;
+}
+
+Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
+  if (const Ref<GrabInteractible> carried = ItemUnderNetworkedSlot()) return carried;
+  Ref<GrabInteractible> best;
+  int priority = kLowestGrabPriority;
+  float least = std::numeric_limits<float>::infinity();
+  for (const Ref<GrabInteractible>& candidate : GetGrabableInFront()) {
+    const float distance = (candidate->Position() - _hero->Position()).XZ().Length();
+    if (candidate->Priority() < priority || (candidate->Priority() == priority && distance >= least)) continue;
+    best = candidate;
+    priority = candidate->Priority();
+    least = distance;
+  }
+  return best;
 }
 
 Routine CharacterHands::Grab() {
   _hero->HaltBody();
-  RaiseFrom(*_hero, VariableGetter::GetGrabObjectAttemptEvent());
-  // What is marked at the press is meant, also in turning away: if a mate is quicker, the hands stay empty.
-  Ref<GrabInteractible> nearest = _isWorkLeft && IsInReach(_work) ? _work : nullptr;
-  if (!nearest) nearest = _hero->controller_->MeantItem();
-  if (!nearest) nearest = MeantUnmarked();
-  float secondsToLook = nearest ? 0 : _hero->constants->grabbingActionDuration;
+  RaiseIfSet(VariableGetter::GetGrabObjectAttemptEvent());
   if (Role::IsHostOrOffline()) co_await Seconds(_hero->constants->grabbingAnticipationDuration);
-  if (!CanTake(nearest) || Distance(nearest->Position(), _hero->Position()) > kLongestArm) nearest = {};
-  for (; !nearest && secondsToLook > 0; secondsToLook -= Time::Delta()) {
+  Ref<GrabInteractible> nearest = GetNearestGrabable();
+  for (float t = Time::Delta(); !nearest && t < _hero->constants->grabbingActionDuration; t += Time::Delta()) {
     co_await NextFrame();
-    nearest = MeantUnmarked();
-  }
-  if (nearest) co_await StepUpTo(nearest->Position());
-  constexpr float kSecondsToLoosenABelt = 0.35f;
-  Activity tug(*_hero);
-  tug.AtEnd({this, [this] { _looseness = 0; }});
-  while (nearest && _looseness < 1 && IsInRunningLine(*nearest)) {
-    if (_hero->GrabInputHeld() && CanTake(nearest)) {
-      _looseness += Time::Delta() / kSecondsToLoosenABelt;
-      co_await NextFrame();
-    } else {
-      nearest = {};
-    }
+    nearest = GetNearestGrabable();
   }
 
   if (Role::IsConnected() || !_hero->itemGrabber()->TryToGrabItemOnChild()) {
@@ -100,36 +95,20 @@ Routine CharacterHands::Grab() {
   if (_hero->IsInState("PickingUp")) _hero->TransitionFSM(IsHoldingItem() ? "PickedUp" : "Idle");
 }
 
-/// What lies further than the arms are long is fetched by a quick step, as far as the way is free.
-Routine CharacterHands::StepUpTo(Vector3 place) {
-  constexpr float kPace = 22;  // units a second
-  const Vector3 way = place - _hero->Position(), ahead = Vector3(way.x, 0, way.z).Normalized();
-  for (float left = way.XZ().Length() - kStretchedArm; left > 0; left -= kPace * Time::Delta()) {
-    const Vector3 next = _hero->Position() + ahead * std::min(left, kPace * Time::Delta());
-    if (NavMesh::RayCast(_hero->Position(), next) || CornerSlip::HurtsAt(next)) co_return;
-    _hero->SetPosition(next);
-    co_await NextFrame();
-  }
-}
-
 Routine CharacterHands::HandleGrabInteraction(Ref<GrabInteractible> nearestGrabable) {
   if (nearestGrabable->interactionType == GrabInteractibleType::channeling) {
     currentChanneledComp = nearestGrabable.As<ChannelableComponent>();
-    RaiseFrom(*_hero, VariableGetter::GetGrabObjectSuccessEvent());
+    RaiseIfSet(VariableGetter::GetGrabObjectSuccessEvent());
     _hero->TransitionFSM("Channeling");
     co_return;
   }
   if (nearestGrabable->interactionType != GrabInteractibleType::grabable) co_return;
 
-  _hero->itemGrabber()->RememberPlace(nearestGrabable->Position());
-  if (_hero->SendsToPeers()) {
-    _hero->characterPosSynch->SendPose();
-    _hero->characterPosSynch->RPCLiftFrom(nearestGrabable->Position());
-  }
   grabableCompToGrab = {};
   isWaitingForGrabResult = Role::IsClient();
   if (isWaitingForGrabResult) {
     grabableCompToGrab = nearestGrabable.As<GrabableComponent>();
+    _hero->characterPosSynch->SendPose();
     _hero->characterPosSynch->RPCGrabNearestItem(Role::LocalPlayer().id, grabableCompToGrab);
     co_await Seconds(_hero->constants->grabbingAnticipationDuration);
   } else {
@@ -143,26 +122,12 @@ Routine CharacterHands::HandleGrabInteraction(Ref<GrabInteractible> nearestGraba
 
 void CharacterHands::GrabNearestItem(Ref<GrabableComponent> item) {
   // What was caught during the wind-up stays in the hands.
-  if (CanTake(item) && !IsHoldingItem()) {
+  if (item && item->IsActiveAndEnabled() && !item->IsCurrentlyInteracted() && !IsHoldingItem()) {
     _hero->itemGrabber()->GrabItem(item);
-    RaiseFrom(*_hero, VariableGetter::GetGrabObjectSuccessEvent());
+    RaiseIfSet(VariableGetter::GetGrabObjectSuccessEvent());
   }
   if (_hero->SendsAsHost())
     _hero->characterPosSynch->RPCGrabNearestItemAttemptResult(Role::LocalPlayer().id, IsHoldingItem());
-}
-
-bool CharacterHands::Catch(Ref<GrabableComponent> item) {
-  const bool isReady = _hero->IsInState("Idle") || _hero->IsInState("PickingUp");
-  if (!isReady || IsHoldingItem() || !CanTake(item)) return false;
-  _caughtAt = Time::NowExact();
-  _hero->itemGrabber()->GrabItem(item);
-  _hero->itemGrabber()->onReceiveTossedItem();
-  return true;
-}
-
-bool CharacterHands::HaveJustCaught() const {
-  constexpr float kReaction = 0.25f;  // seconds
-  return IsHoldingItem() && Time::NowExact() - _caughtAt < kReaction;
 }
 
 void CharacterHands::OnGrabResultReceived(bool isGrabSuccess) {
@@ -175,10 +140,7 @@ void CharacterHands::OnGrabResultReceived(bool isGrabSuccess) {
 
 void CharacterHands::MatchHandsToHost() {
   const auto carried = ItemUnderNetworkedSlot().As<GrabableComponent>();
-  const Ref<GrabableComponent> held = _hero->itemGrabber()->HeldItem();
-  if (carried == held) return;
-  if (!held && !isWaitingForGrabResult) _caughtAt = Time::NowExact();
-  _hero->itemGrabber()->NoteGrabbingNearestItem(carried);
+  if (carried != _hero->itemGrabber()->HeldItem()) _hero->itemGrabber()->NoteGrabbingNearestItem(carried);
 }
 
 void CharacterHands::RotateCarry(int turn) {
@@ -195,9 +157,8 @@ void CharacterHands::RotateCarry(int turn) {
 Routine CharacterHands::Drop() {
   SpecialEffects::JumpPoof(_hero->Position(), 1);
   Vector3 place;
-  if (!_hero->itemGrabber()->GetPutDownPosition(_hero->direction.Normalized(), place) ||
-      ScrapAbsorber::ComesTooLate(_hero->itemGrabber()->HeldItem(), place)) {
-    _hero->TransitionFSM("Bounce");  // no floor there, or nothing to gain
+  if (!_hero->itemGrabber()->GetDropSnapPosition(_hero->direction.Normalized(), place)) {
+    _hero->TransitionFSM("Bounce");  // no floor there
     co_return;
   }
   const Vector3 stance =
@@ -227,10 +188,9 @@ Routine CharacterHands::WaitingDropAnimation(Vector3 stance) {
 
 bool CharacterHands::TryDropAt(const Vector3& position) {
   if (!IsHoldingItem()) return true;
-  const Vector3 place = _hero->itemGrabber()->SpareMending(position, _hero->direction);  // a friend may have been first
-  const auto verdict = ItemGridPositionManager::GetPuttinItemOnPositionInfo(place, _hero->itemGrabber()->HeldItem());
+  const auto verdict = ItemGridPositionManager::GetPuttinItemOnPositionInfo(position, _hero->itemGrabber()->HeldItem());
   if (verdict == GridItemOverlapResult::reflected || verdict == GridItemOverlapResult::outOfBound) return false;
-  _hero->itemGrabber()->DropAction(place);
+  _hero->itemGrabber()->DropAction(position);
   return true;
 }
 
@@ -253,7 +213,7 @@ void CharacterHands::DropItemFailNetwork() {
 
 void CharacterHands::DropItemSuccessetwork() {
   isWaitinDrop = false;
-  MatchHandsToHost();  // a mate who stands there may have caught it already
+  MatchHandsToHost();
 }
 
 Routine CharacterHands::FailDrop() {
@@ -353,24 +313,14 @@ Routine CharacterHands::Channeling() {
   _hero->TransitionFSM("Idle");
 }
 
-bool CharacterHands::HaveFinished() const {
-  if (_hero->IsInState("Channeling")) return _isRepairDone;
-  return IsHoldingItem() ? _hero->IsInState("PickingUp") : _hero->IsInState("Dropping");
-}
-
-bool CharacterHands::CanGoOnWithWork() const { return _isWorkLeft && _hero->IsInState("Idle") && IsInReach(_work); }
-
 /// While the button is held.
 Routine CharacterHands::Repair() {
   _isRepairDone = false;
   const Ref<ChannelableComponent> thing = std::exchange(currentChanneledComp, {});
   if (!thing) co_return;
-  _work = thing;
-  _workplace = _hero->Position();
   Activity repair(*_hero);
   thing->Channel(_hero);
   repair.AtEnd({thing.Get(), &ChannelableComponent::BreakChanneling});
-  repair.AtEnd({this, [this] { _isWorkLeft = !_isRepairDone; }});
   if (const Ref<ParticleSystem> sparks = _hero->FixingEffect()) {
     sparks->SetPosition(thing->Position());
     repair.Switch(sparks, &ParticleSystem::SetActive, true);

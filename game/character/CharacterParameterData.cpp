@@ -13,7 +13,7 @@ DESCRIBE(CharacterParameterData) {
          checkPointManaRegenSpeed, idleTimeBeforeDance, channelingCompleteDuration);
   FIELDS(moveVelocity, moveVelocityCombat, moveVelocityLimping, moveAcceleration, slipperyAcceleration,
          firstStepAngleTolerance, velocityHardLimit, moveStartDuration, weaponAttackMovementDecayRate, ignoredInput,
-         cornerSlip, isSkiddingShown, charColliderRadius, defaultCharPhysicMaterial, cameraCharacterBoundOffsetY,
+         isSkiddingShown, charColliderRadius, defaultCharPhysicMaterial, cameraCharacterBoundOffsetY,
          cameraCharacterBoundOffsetX);
   FIELDS(iFrameDodgeDuration, dodgeVelocity, dodgeDuration, dodgeRecoverDuration, dodgeChainTimeWindow,
          ledgeDodgeVelocityThreshold);
@@ -31,8 +31,7 @@ DESCRIBE(CharacterParameterData) {
          grabbingAnticipationDuration, grabbingRecoveryDuration, itemLiftingDuration, itemLiftinPosTweenDuration,
          itemThrowAnticipationDuration, itemThrowRecoveryDuration, thrownItemSelfDamage, thrownItemDamage,
          thrownItemKnockback, thrownItemYPosition, defaultThrowDistance, throwSpeed);
-  FIELDS(frontColliderBounds, nearbyColliderBounds, standingColliderBounds, fireballHomingMaximumAngle,
-         fireballHomingMaximumDistance);
+  FIELDS(frontColliderBounds, nearbyColliderBounds, fireballHomingMaximumAngle, fireballHomingMaximumDistance);
   FIELDS(outOfCombatTimer, defaultActionTime, staggerDuration, reviveTimer, iFrameAttackedDuration,
          iFrameBlinkAnimationSpeed, iFramePostRevive, hitstopDuration, eventPlayerDead);
   FIELDS(knockbackDamagingMinSpeed, knockbackDamageCheckDelay, knockbackDamping, knockbackVelocityMinimum,

@@ -43,7 +43,6 @@ class CharacterParameterData : public engine::DataAsset {
   float firstStepAngleTolerance = 0.1f, velocityHardLimit = 20, moveStartDuration = 0.35f;
   float weaponAttackMovementDecayRate = 0.1f;
   float ignoredInput = 0.8f;  // the stick's dead zone, on each axis
-  float cornerSlip = 2.5f;    // how far aside heroes slip round a corner at most
   bool isSkiddingShown = true;
   float charColliderRadius = 0.35f;
   engine::Ref<engine::PhysicsMaterial> defaultCharPhysicMaterial;
@@ -94,7 +93,6 @@ class CharacterParameterData : public engine::DataAsset {
 
   // Half sizes of the boxes in which a hero looks for things.
   engine::Vector3 frontColliderBounds{0.68f, 3, 0.35f}, nearbyColliderBounds{0.9f, 0.9f, 0.35f};
-  engine::Vector3 standingColliderBounds{0.9f, 0.9f, 0.35f};  // in place of the nearby one while the stick rests
 
   float fireballHomingMaximumAngle = 10, fireballHomingMaximumDistance = 30;
 

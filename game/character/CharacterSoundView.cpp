@@ -1,6 +1,6 @@
 #include "game/character/CharacterSoundView.h"
 
-#include "game/core/events/RaiseFrom.h"
+#include "game/core/events/GameEvent.h"
 #include "game/data/registry/VariableGetter.h"
 
 namespace gearlock {
@@ -12,7 +12,7 @@ void CharacterSoundView::Init(const std::string& characterName) {
   _charDamagedEvent = VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_Damaged_" + characterName);
 }
 
-void CharacterSoundView::Attack() { RaiseFrom(*this, _charAttackEvent); }
-void CharacterSoundView::Damaged() { RaiseFrom(*this, _charDamagedEvent); }
+void CharacterSoundView::Attack() { RaiseIfSet(_charAttackEvent); }
+void CharacterSoundView::Damaged() { RaiseIfSet(_charDamagedEvent); }
 
 }  // namespace gearlock

@@ -17,10 +17,9 @@
 #include "game/character/aim/PointPing.h"
 #include "game/character/aim/Pointing.h"
 #include "game/character/aim/Throwing.h"
-#include "game/character/combat/BlowTarget.h"
 #include "game/character/combat/Weapon.h"
 #include "game/character/control/CharacterActionController.h"
-#include "game/core/events/RaiseFrom.h"
+#include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/input/InputController.h"
 #include "game/core/observable/Variables.h"
@@ -64,7 +63,6 @@ namespace {
 ASSET(GameEvent, ShowInfoEvent, "EventTrigger/Trigger_Gameplay_ShowInfo");
 constexpr int kLandingLayer = 3;
 constexpr int kDanceCount = 5;
-constexpr float kEarliest = 0.25f;  // seconds before it can be followed, a press counts
 }  // namespace
 
 CharacterView::CharacterView() : _hands(Make<CharacterHands>(this)), _health(Make<CharacterHealth>(this)) {}
@@ -134,6 +132,10 @@ void CharacterView::SetCharacterVisual(const std::string& heroId, const Color& c
   GetObject().SetName(heroId);
   const Ref<SceneObject> hero = Copy(heroTemplate, {.parent = visual});
   hero->SetName("CharTestUlvath");
+  // Figures lean back to face the camera: nearer to it, no machine behind them swallows their heads.
+  constexpr Vector3 kNearer{0, 1.2f, -1.2f};
+  const Ref<SceneObject> picture = hero->FindChild("Picture");
+  picture->SetLocalPosition(picture->LocalPosition() + kNearer);
   _itemGrabber->itemCarrySlot = hero->FindChild("ItemSlot")->FindChild("Load");
   characterCircle->SetColor(color);
   _itemGrabber->InitColor(color);
@@ -257,27 +259,12 @@ void CharacterView::DetectInput() {
   _attackInputPressed = input.GetInputButtonDownByEnum(InputButtons::Attack);
   _rotateInputPressed = input.GetInputButtonDownByEnum(InputButtons::RotateLeft);
   const bool wasThrowHeld = std::exchange(_throwInputHeld, input.GetInputButtonByEnum(InputButtons::Throw));
-  if (input.GetInputButtonDownByEnum(InputButtons::Throw)) {
+  if (input.GetInputButtonDownByEnum(InputButtons::Throw))
     _throwInputHeldSinceLastThrow = IsInState("Throwing");
-    _wantsToThrowOnceLifted = IsInState("PickingUp");
-  } else if (_throwInputHeld && !wasThrowHeld) {
+  else if (_throwInputHeld && !wasThrowHeld)
     _throwInputHeldSinceLastThrow = true;  // it went down for a screen, while the game stood still
-  }
   _grabInputPressed = input.GetInputButtonDownByEnum(InputButtons::Action);
-  _wantsToGrabOnceFree |= _grabInputPressed && IsNearlyFree();
-  if (_grabInputPressed) DetectDoubleGrab();
   _grabInputHeld = input.GetInputButtonByEnum(InputButtons::Action);
-}
-
-/// The second half of a double press doesn't put down what the first has lifted, but may feed a machine with it. So
-/// does a press that comes a little late to catch something.
-void CharacterView::DetectDoubleGrab() {
-  constexpr float kDoublePress = 0.12f;  // seconds
-  const double before = std::exchange(_grabPressedAt, Time::NowExact());
-  const bool isLate = _grabPressedAt - before < kDoublePress || _hands->HaveJustCaught();
-  const bool isDouble = IsHoldingItem() ? isLate : IsInState("PickingUp");
-  _earlyFeed = isDouble ? kEarliest : 0;
-  _grabInputPressed = !isDouble;
 }
 
 void CharacterView::SetRelayedInput(bool grabPressed, bool grabHeld, bool attackPressed, bool rotatePressed,
@@ -303,10 +290,6 @@ void CharacterView::ManageShowInfo() {
 }
 
 void CharacterView::ManageActions() {
-  // Whoever wants to go on needn't watch the end.
-  const bool isAsked =
-      _isPlayerInputMovement || _grabInputPressed || _throwInputHeld || (_attackInputPressed && !IsHoldingItem());
-  if (isAsked && _hands->HaveFinished()) TransitionFSM(IsHoldingItem() ? "PickedUp" : "Idle");
   ManageAttack();
   ManageRotateCarry();
   ManageGrab();
@@ -314,49 +297,8 @@ void CharacterView::ManageActions() {
   ManagePointing();
 }
 
-/// A blow that would meet nothing in front turns to what it can hit beside or behind the hero.
-void CharacterView::TurnToBlowTarget() {
-  if (!IsOwnedHere()) return;  // a copy is told which way the owner's hero faces
-  const BlowTarget target = BlowTarget::Of(*this);
-  if (!target.thing) return;
-  _hands->KeepMark();
-  const Vector2 way = (target.thing->Position() - Position()).XZ().Normalized();
-  if (target.lunge > 0) StartRoutine(Lunge(Vector3(way.x, 0, way.y) * target.lunge));
-  if (target.isInFront) return;
-  SetDirection(way);
-  if (SendsToPeers()) characterPosSynch->RPCSetDirection(Authority, direction.x, direction.y);
-}
-
-Routine CharacterView::Lunge(Vector3 way) {
-  constexpr float kDuration = 0.1f;  // seconds
-  for (float time = 0; time < kDuration && IsInState("Attacking"); time += Time::Delta()) {
-    AddPush(way / kDuration);
-    co_await NextFrame();
-  }
-}
-
-/// A press during a blow, a stagger or a repair counts when that ends. Whoever strikes at a boarder lets go of the
-/// repair, or puts down what they carry, and then strikes. The latter also works a lever or a spawner, unless that
-/// takes what they hold.
 void CharacterView::ManageAttack() {
-  const bool isPressed = std::exchange(_attackInputPressed, false);
-  if (isPressed)
-    _earlyAttack = kEarliest;
-  else if (!IsInState("Dropping"))  // a guest waits for the host there
-    _earlyAttack -= Time::Delta();
-  if (_earlyAttack <= 0) return;
-  const auto isFighting = [this] { return IsOwnedHere() && BlowTarget::Of(*this).isFoe; };
-  if (IsInState("Channeling") && isPressed && isFighting()) TransitionFSM("Idle");
-  for (const char* state : {"Attacking", "HeavyAttacking", "Staggered", "Channeling", "PickingUp", "Dropping"})
-    if (IsInState(state)) return;
-
-  const auto worksMachine = [this] {
-    return IsOwnedHere() && BlowTarget::Of(*this).isInFront && !_itemGrabber->MachineToFeed(direction);
-  };
-  const bool isCarrying = IsInState("IdleCarrying");
-  const bool putsDownToStrike = isCarrying && (isFighting() || (isPressed && worksMachine()));
-  if (!putsDownToStrike) _earlyAttack = 0;
-  if (isCarrying && !isPressed && !putsDownToStrike) return;  // it has just been lifted
+  if (!std::exchange(_attackInputPressed, false)) return;
   _weapon->isWielderMoving = _rb->Velocity().Length() > 0.1f || _agent->Velocity().Length() > 0.1f;
   for (const char* event : {"Combo", "Attack", "Drop"}) TransitionFSM(event);
 }
@@ -365,42 +307,15 @@ void CharacterView::ManageRotateCarry() {
   if (IsHoldingItem() && std::exchange(_rotateInputPressed, false)) _hands->RotateCarry(0);
 }
 
-/// After a blow, or once the item has been thrown.
-bool CharacterView::IsNearlyFree() const {
-  if (IsInState("Attacking") || IsInState("HeavyAttacking")) return true;
-  return !IsHoldingItem() && IsInState("Throwing");
-}
-
-/// Whoever presses a moment before they are there isn't stopped short of it.
-bool CharacterView::RunsTowardsNothingYet() const {
-  return IsOwnedHere() && _isPlayerInputMovement && IsInState("Idle") && !currentCheckpoint &&
-         !controller_->MeantItem();
-}
-
 void CharacterView::ManageGrab() {
-  if (IsNearlyFree() || IsInState("PickingUp")) return;
-  // Elsewhere a second press would drop what the first has just taken.
-  if (_earlyFeed > 0 && IsHoldingItem() && _itemGrabber->MachineToFeed(direction)) {
-    _earlyFeed = 0;
-    return TransitionFSM("Drop");
-  }
-  _earlyFeed -= Time::Delta();
-  if (!_grabInputHeld) _hands->GiveUpWork();
-  const bool isStaggered = IsInState("Staggered");
-  const bool holdsOn = _grabInputHeld && !IsHoldingItem() && (isStaggered || _hands->CanGoOnWithWork());
-  const bool isAsked = std::exchange(_wantsToGrabOnceFree, false) || _grabInputPressed || holdsOn;
-  _earlyGrab = isAsked ? kEarliest : _earlyGrab - Time::Delta();
-  if (_earlyGrab <= 0 || isStaggered || RunsTowardsNothingYet()) return;
-  _earlyGrab = 0;
+  if (!_grabInputPressed) return;
   if (currentCheckpoint) return currentCheckpoint->OpenMenu();
   TransitionFSM("Pickup");
   TransitionFSM("Drop");
 }
 
 void CharacterView::ManageThrow() {
-  const bool isAsked = _throwInputHeld || _wantsToThrowOnceLifted;
-  if (IsHoldingItem() && isAsked && !_throwInputHeldSinceLastThrow) ThrowAction();
-  if (!IsInState("PickingUp")) _wantsToThrowOnceLifted = false;
+  if (IsHoldingItem() && _throwInputHeld && !_throwInputHeldSinceLastThrow) ThrowAction();
 }
 
 void CharacterView::ManagePointing() {
@@ -587,7 +502,6 @@ DamageSourceType CharacterView::GetSourceType() { return _weapon->GetDamageType(
 
 void CharacterView::UpdateSwingAnimation(const WeaponSwing& swing) {
   UpdateDirectionFromInput();
-  TurnToBlowTarget();
   for (const auto& [slot, clip] : {std::pair{"c_attack_b", swing.backSwing},
                                    {"c_attack_f", swing.forwardSwing},
                                    {"c_attack_s", swing.sideSwing},
@@ -613,7 +527,7 @@ Routine CharacterView::ExternalAttackCommand() {
 // Aiming
 
 void CharacterView::ExitThrow() {
-  RaiseFrom(*this, VariableGetter::GetPlayerThrowCancelTrigger());
+  RaiseIfSet(VariableGetter::GetPlayerThrowCancelTrigger());
   if (const Ref<GridVisualTester> cursor = _itemGrabber->gridVisualTester) cursor->EnableThrowIndicator(false, false);
 }
 

@@ -5,9 +5,7 @@
 #include "engine/scene/Activity.h"
 #include "game/character/CharacterHands.h"
 #include "game/character/CharacterHealth.h"
-#include "game/character/CornerSlip.h"
 #include "game/character/IConversationActor.h"
-#include "game/character/StickTurns.h"
 #include "game/character/control/IAnimatable.h"
 #include "game/character/control/IMotionHandler.h"
 #include "game/core/Core.h"
@@ -281,12 +279,7 @@ class CharacterView : public Component,
   void DetectInput();
   void ManageActions();
   void ManageAttack();
-  void TurnToBlowTarget();
-  Routine Lunge(Vector3 way);
   void ManageRotateCarry();
-  bool IsNearlyFree() const;
-  void DetectDoubleGrab();
-  bool RunsTowardsNothingYet() const;
   void ManageGrab();
   void ManageThrow();
   void ManagePointing();
@@ -297,14 +290,7 @@ class CharacterView : public Component,
 
   void ManageControl();
   void Accelerate(const Vector3& current);
-  void SlipRoundCorner(const Vector3& way, float speed, bool isRunning);
-  bool FacesSomethingToTake() const;
-  /// Without the parts that would take the hero out of the picture.
-  Vector3 WithinPicture(Vector3 velocity);
   void KeepUp();
-  void TurnAfterBlow();
-  /// Where it points, with a length of 1; zero at rest.
-  Vector2 Stick() const;
   void ShowFacing();
   void SettleAgentVelocity();
   void UpdateCameraBound();
@@ -358,16 +344,8 @@ class CharacterView : public Component,
   bool _attackInputPressed = false, _rotateInputPressed = false;
   bool _grabInputPressed = false, _grabInputHeld = false;
   bool _throwInputHeld = false, _throwInputHeldSinceLastThrow = false;
-  double _grabPressedAt = -1;
-  bool _wantsToGrabOnceFree = false;
-  float _earlyGrab = 0, _earlyAttack = 0, _earlyFeed = 0;  // seconds for which a press still counts
-  // Pressed while the hands were still reaching for the item.
-  bool _wantsToThrowOnceLifted = false;
 
-  StickTurns _turns;
-  float _awaitedFor = 0;  // seconds that friends were held back since the last press
-  CornerSlip _cornerSlip;
-
+  float _awaitedFor = 0;              // seconds that friends were held back since the last press
   List<Vector3> agentVelocityBuffer;  // what was asked for in this frame; the agent gets the sum
   Vector2 _push;                      // the part of it that is no walking
   float _movementAnimationBlend = 0;

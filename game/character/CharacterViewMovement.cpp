@@ -5,16 +5,12 @@
 #include "engine/physics/Rigidbody.h"
 #include "engine/render/Camera.h"
 #include "game/battle/effects/SpeedBonus.h"
-#include "game/character/CharacterController.h"
-#include "game/character/CharacterHands.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/character/CharacterView.h"
-#include "game/character/GrabChoice.h"
 #include "game/character/control/CharacterActionController.h"
 #include "game/data/definitions/FSMData.h"
 #include "game/data/registry/CharacterSet.h"
 #include "game/gameplay/grab/AirborneComponent.h"
-#include "game/gameplay/grab/GrabInteractible.h"
 #include "game/replication/CharacterPosSynch.h"
 
 namespace gearlock {
@@ -29,11 +25,7 @@ constexpr float kSlideDuration = 0.67f;
 void CharacterView::ManageControl() {
   _isSkiddingBackward = _isJustStartingToMove = _isSkidding = false;
   const Vector3 current = GetVelocity();
-  TurnAfterBlow();
-  if (CanWalk())
-    Accelerate(current - Vector3(_push.x, 0, _push.y));  // or each frame would add the push once more
-  else
-    _turns.Rest();  // an action is done the way that it began
+  if (CanWalk()) Accelerate(current - Vector3(_push.x, 0, _push.y));  // or each frame would add the push once more
 
   _movementAnimationBlend =
       _isJustStartingToMove ? 0
@@ -49,7 +41,7 @@ void CharacterView::ManageControl() {
 
 void CharacterView::Accelerate(const Vector3& current) {
   const bool isMoving = _isPlayerInputMovement;
-  direction = _turns.Follow(Stick(), direction);
+  if (isMoving) direction = Vector2(horizontal_move, vertical_move).Normalized();
 
   const float speed = IsDead() ? constants->moveVelocityLimping : GetCurrentPlayerSpeed();
   const Vector3 facing(direction.x, 0, direction.y);
@@ -72,34 +64,6 @@ void CharacterView::Accelerate(const Vector3& current) {
     TransitionMovement("Stop");
   }
   ApplyModifiedVelocity(isMoving || isCoasting ? MoveTowards(current, target, step) : target);
-  SlipRoundCorner(facing, speed, isMoving && along > 0.9f * speed * speed);  // a tap only turns the hero
-}
-
-void CharacterView::SlipRoundCorner(const Vector3& way, float speed, bool isRunning) {
-  if (!isRunning || !_rb->IsKinematic() || !_agent->IsOnNavMesh()) return _cornerSlip.Rest();
-  // Whoever brings something to a machine mostly wants to stay there.
-  const float furthest = _itemGrabber->MachineToFeed(direction, 1) ? 0.35f : constants->cornerSlip;
-  const Vector3 aside = _cornerSlip.Find(Position(), way, furthest, FacesSomethingToTake());
-  if (aside != Vector3() && WithinPicture(aside) == aside) _agent->Move(MoveTowards({}, aside, speed * Time::Delta()));
-}
-
-bool CharacterView::FacesSomethingToTake() const {
-  const Ref<GrabInteractible> seen = controller_->SeenItem();
-  if (!seen || CharacterHands::IsInRunningLine(*seen)) return false;
-  const Vector2 way = (seen->Position() - Position()).XZ();
-  return Dot(way, direction) > kStraight * way.Length();
-}
-
-void CharacterView::TurnAfterBlow() {
-  const bool isStriking = IsInState("Attacking") || IsInState("HeavyAttacking");
-  const std::optional<Vector2> turn = _turns.AfterBlow(Stick(), isStriking);
-  if (!turn || _isPlayerInputMovement || !CanWalk() || !IsOwnedHere()) return;  // a copy is told
-  SetDirection(*turn);
-  if (SendsToPeers()) characterPosSynch->RPCSetDirection(Authority, direction.x, direction.y);
-}
-
-Vector2 CharacterView::Stick() const {
-  return _isPlayerInputMovement ? Vector2(horizontal_move, vertical_move).Normalized() : Vector2();
 }
 
 float CharacterView::GetCurrentPlayerSpeed() const {
@@ -109,7 +73,7 @@ float CharacterView::GetCurrentPlayerSpeed() const {
   return (bonus.onCarry + constants->moveVelocity * share + bonus.addition) * bonus.multiplier;
 }
 
-Vector3 CharacterView::WithinPicture(Vector3 velocity) {
+void CharacterView::ApplyModifiedVelocity(Vector3 velocity) {
   Vector2 limit = movementLimitCorrection().value_or(Vector2());
   if (const auto other = _playerCharacterSet->GetNearestCharacterFrom(Position(), {this})) {
     const Vector3 apart = Position() - other->Position();
@@ -118,7 +82,10 @@ Vector3 CharacterView::WithinPicture(Vector3 velocity) {
   }
   if (limit.x == Sign(velocity.x)) velocity.x = 0;
   if (limit.y == Sign(velocity.z)) velocity.z = 0;
-  return velocity;
+  if (_rb->IsKinematic())
+    agentVelocityBuffer.Add(velocity);
+  else
+    _rb->SetVelocity(velocity);
 }
 
 /// Friends can't go further than the picture that all share. Who lets one of them push at its edge for long is away
@@ -138,14 +105,6 @@ void CharacterView::KeepUp() {
     Warp(mate->Position());
     return;
   }
-}
-
-void CharacterView::ApplyModifiedVelocity(Vector3 velocity) {
-  velocity = WithinPicture(velocity);
-  if (_rb->IsKinematic())
-    agentVelocityBuffer.Add(velocity);
-  else
-    _rb->SetVelocity(velocity);
 }
 
 void CharacterView::UpdateCameraBound() {
@@ -256,13 +215,8 @@ List<Ref<Collider>> CharacterView::GetColliderInFront() const {
                              constants->frontColliderBounds, rotatedTransform->Rotation());
 }
 
-/// Whoever stands looks about for what lies in the next cell; whoever runs is on the way to something else, and letting
-/// go of the stick changes nothing yet.
 List<Ref<Collider>> CharacterView::GetColliderNearby() const {
-  const bool isOnTheWay = !controller_->StandsStill();
-  return Physics::OverlapBox(Position(),
-                             isOnTheWay ? constants->nearbyColliderBounds : constants->standingColliderBounds,
-                             rotatedTransform->Rotation());
+  return Physics::OverlapBox(Position(), constants->nearbyColliderBounds, rotatedTransform->Rotation());
 }
 
 // Being put in place
@@ -311,7 +265,7 @@ void CharacterView::InitialWarp(Vector3 position) {
 }
 
 Routine CharacterView::IESpawn() {
-  constexpr float kSpawnDuration = 0.7f;
+  constexpr float kSpawnDuration = 1;
   Action().Set(this, &Self::isInputEnabled, false);
   co_await Seconds(kSpawnDuration);
   TransitionFSM("Idle");

@@ -14,7 +14,7 @@
 #include "game/character/combat/BasicProjectile.h"
 #include "game/character/combat/SuperArmor.h"
 #include "game/character/combat/Weapon.h"
-#include "game/core/events/RaiseFrom.h"
+#include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/CharacterSet.h"
 #include "game/data/registry/EnemySet.h"
@@ -151,7 +151,7 @@ void EnemyBehaviour::Die() {
 Routine EnemyBehaviour::Dying() {
   CleanScript();
   NoteAboard(*this, false);
-  RaiseFrom(*this, VariableGetter::GetMonsterDieEvent(), Ref(this));
+  RaiseIfSet(VariableGetter::GetMonsterDieEvent(), Ref(this));
   co_await Seconds(deathAnimationDuration);
   LeaveFloor();
 }
@@ -255,9 +255,6 @@ void EnemyBehaviour::CallFsmMethod(const std::string& methodName) {
 }
 
 void EnemyBehaviour::SetFsmMethod(const std::string& methodName, Callback<void()> fsmAction) {
-  for (const std::string_view moment : {"OnEnter", "OnExit"})
-    if (defaultState && methodName.starts_with(moment) && !defaultState->LeadsTo(methodName.substr(moment.size())))
-      throw std::invalid_argument(GetEnemyName() + " has no state for the hook " + methodName);
   customFsmEvents.GetOrAdd(methodName) += std::move(fsmAction);
 }
 
@@ -469,7 +466,7 @@ bool EnemyBehaviour::IsArmorStaggerable(DamageSourceType type) const {
   return SuperArmor::CanBeStaggered(&GetObject(), type);
 }
 
-void EnemyBehaviour::HitSound() { RaiseFrom(*this, VariableGetter::GetMonsterHitEvent()); }
+void EnemyBehaviour::HitSound() { RaiseIfSet(VariableGetter::GetMonsterHitEvent()); }
 
 void EnemyBehaviour::GetKnockbacked(Vector3 speed, Ref<IDamageSource> attacker) {
   if (!_isMirror) movement->Knockback(attacker ? GetReducedKnockback(attacker->GetSourceType(), speed) : speed);

@@ -2,7 +2,6 @@
 
 #include "engine/object/CopyName.h"
 #include "game/battle/effects/BattleEffectVariable.h"
-#include "game/battle/strip/FinishingShots.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
@@ -77,7 +76,6 @@ void EnemyBehaviourManager::SpawnEnemyFromBuffer(bool isForced) {
     const float upgradeCost = monster.MonsterValue() * (constants.bossEnemyValueMultiplier - 1);
     const bool isBoss = std::exchange(alwaysUpgrade, false) || _monsterValueBuffer >= upgradeCost;
     if (isBoss) _monsterValueBuffer -= upgradeCost;
-    LetOthersGoFirst(monster.MonsterId());
     StartRoutine(SpawnEnemyWithDelay(monster.MonsterId(), isBoss, delay));
     delay += constants.enemySpawningDelayPerMonster;
     lastEnemySpawnCounter = 0;
@@ -99,15 +97,6 @@ List<BiomeMonsterSpawnData> EnemyBehaviourManager::GetValidMonster(bool isForced
   } while (chosen.Count() > before &&
            constants.activeEnemySet->items.Count() + chosen.Count() < constants.enemyMaximumSpawned());
   return chosen;
-}
-
-/// Equally dear kinds take turns.
-void EnemyBehaviourManager::LetOthersGoFirst(const std::string& monsterId) {
-  const auto kind = std::ranges::find(_stageMonsters, monsterId, &BiomeMonsterSpawnData::_monsterId);
-  const auto cheaper = std::find_if(kind, _stageMonsters.end(), [&](const BiomeMonsterSpawnData& other) {
-    return other.MonsterValue() < kind->MonsterValue();
-  });
-  if (kind != cheaper) std::rotate(kind, kind + 1, cheaper);
 }
 
 void EnemyBehaviourManager::ReduceBuffer(float amount) {
@@ -140,7 +129,7 @@ Ref<EnemyBehaviour> EnemyBehaviourManager::SpawnEnemyWithRandomPosition(const st
   if (Role::IsClient() || !instance || !instance->IsActiveAndEnabled() || !MonsterPool::Instance) return {};
   const std::string kind = OriginalName(monsterName);
   Vector3 tile;
-  if (IsFightDecided() || instance->IsEnemyKindReachLimit(kind) ||
+  if (instance->IsEnemyKindReachLimit(kind) ||
       !ItemGridPositionManager::GetRandomEmptyTilePosition(tile, false, false, true))
     return {};
 

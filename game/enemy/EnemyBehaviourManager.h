@@ -87,7 +87,6 @@ class EnemyBehaviourManager : public Component {
   void SpawnUnforced() { SpawnEnemyFromBuffer(); }
   void OnForcedSpawnAsked(bool) { SpawnEnemyFromBuffer(); }
   List<BiomeMonsterSpawnData> GetValidMonster(bool isForced);
-  void LetOthersGoFirst(const std::string& monsterId);
   static RespawnerData CooldownOf(const EnemySpawnerData& entry);
 
   static inline GameLocal<Map<std::string, List<Ref<EnemyBehaviour>>>> _enemySetPerKind;

@@ -16,15 +16,9 @@ int EnemyHealth::Max() const {
   if (const Ref<BattleEffectVariable> effects = BattleEffectVariable::Get()) {
     max *= 1 + static_cast<float>(effects->GetValueSum("Monster Health Addition Percentage"));
     max *= static_cast<float>(effects->GetValueProduct("Monster Health Multiplier"));
-    max *= _difficultyMultiplier;
+    max *= DifficultySettingExtension::CurrentSetting()->MonsterHealthMultiplier;
   }
   return RoundToInt(max);
-}
-
-void EnemyHealth::Fill() {
-  if (BattleEffectVariable::Get())
-    _difficultyMultiplier = DifficultySettingExtension::CurrentSetting()->MonsterHealthMultiplier;
-  health = Max();
 }
 
 float EnemyHealth::Percentage() {

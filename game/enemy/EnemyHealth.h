@@ -13,10 +13,10 @@ class EnemyHealth {
   explicit EnemyHealth(EnemyBehaviour& enemy) : _enemy(enemy) {}
 
   int Current() const { return health; }
-  /// Scaled by the battle's effects, and by the difficulty at which it came aboard.
+  /// Scaled by the battle's effects and the difficulty.
   int Max() const;
   float Percentage();
-  void Fill();
+  void Fill() { health = Max(); }
   /// Up to the unscaled maximum.
   void Heal(int amount);
   /// On a mirror: the host's word, whatever this peer's effects and difficulty are.
@@ -33,7 +33,6 @@ class EnemyHealth {
 
   EnemyBehaviour& _enemy;
   int health = 0;
-  float _difficultyMultiplier = 1;
   std::optional<int> _hostMax;
   bool _hostRepelsPunches = false;
   Ref<SuperArmor> bossSuperArmor;

@@ -37,7 +37,7 @@ namespace {
 
 // Seconds that the peers are given. What they wait for is reported, so that these only smooth the way: whoever loads a
 // little longer still hears the others' reports, and needs no second round. All of them pass behind the gates.
-constexpr float kReportDelay = 1, kRecordDelay = 0.1f, kSpawnDelay = 0.3f, kBindDelay = 0.4f, kAmmoDelay = 0.5f;
+constexpr float kReportDelay = 4, kRecordDelay = 1, kSpawnDelay = 2, kBindDelay = 2, kAmmoDelay = 2;
 
 NetworkRunner& Runner() { return *Matchmaker::Instance->Runner(); }
 
@@ -300,11 +300,6 @@ Routine GameplayPlayerCharacterManager::WaitSpawnFinished() {
     transition->RPC_OpenVersusTransition();
   gameplaySceneController->StartFromNetwork();
   for (const Ref<ProjectileCrafter>& spawner : SceneManager::FindAll<ProjectileCrafter>()) spawner->startSpawn = true;
-}
-
-void GameplayPlayerCharacterManager::FollowHost() {
-  constexpr float kLeeway = 0.3f;  // seconds, for those who are just being bound here
-  if (Role::IsClient()) currentTimer = std::max(currentTimer, NETWORK_READY_TIMEOUT - kLeeway);
 }
 
 // Coming and going during the battle

@@ -3,7 +3,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
-#include "game/battle/camera/BattleScreenLayout.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/VariableGetter.h"
@@ -36,7 +35,6 @@ void LevelModifierHintView::OnEnabled() {
 
 Routine LevelModifierHintView::Show(Ref<ModifierData> modifier) {
   co_await Seconds(_showDelay);
-  if (GetFloorFoot()) co_return;  // a lesson has the word
   _iconAtlasPicker->ChangeSprite(modifier->iconName);
   _titleText->SetText(modifier->ModifierName());
   if (_descText) _descText->SetText(modifier->ModifierDescription());

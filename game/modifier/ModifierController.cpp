@@ -65,8 +65,6 @@ void ModifierController::OnEnabled() {
   WhileEnabled(OwnTankData()->OnTankChanged, {this, &Self::OnTankChanged});
   WhileEnabled(*ModifierOnTankController::OnModOnTankInitialized, {this, &Self::TryPairModifierOnTankController});
   WhileEnabled(*UIModIconOnBattleManager::OnModIconOnBattleManagerActivated, {this, &Self::RegisterUIModOnBattle});
-  // No channel tells of coins, which several relics go by.
-  WhileEnabled(MoneyRegulator::GetMoneyVariable()->OnValueChange(), {this, &Self::UpdateModsStatus});
   for (const Signal& signal : GetAllSignalListener()) signal->Reset();
   _activeControllers->Add(this);
   _activatedEffectThisFrame.Clear();

@@ -17,7 +17,7 @@ namespace gearlock {
 DESCRIBE(CharacterPosSynch) {
   FIELDS(animator);
   OPERATIONS(GetAnimatorStates);
-  REPLICATED(CurrentInput, State, IsOwnerSilent);
+  REPLICATED(CurrentInput, State);
   REMOTE(RPCCommandMoveTo, Holder, Everyone);
   REMOTE(RPCSetDirection, Holder, Everyone);
   REMOTE(RPCUpdateCharacterViewInput, Holder, Everyone);
@@ -34,8 +34,6 @@ DESCRIBE(CharacterPosSynch) {
   REMOTE(RPCStartPointing, Holder, Everyone);
   REMOTE(RPCStopPointing, Holder, Everyone);
   REMOTE(RPCPlacePing, Holder, Everyone);
-  REMOTE(RPCMark, Holder, Everyone);
-  REMOTE(RPCLiftFrom, Holder, Everyone);
   REMOTE(RPCStartThrowing, Holder, Everyone);
   REMOTE(RPCStopThrowing, Holder, Everyone);
   REMOTE(RPCUpdateGridPositionl, Holder, Everyone);
@@ -60,12 +58,7 @@ namespace {
 
 constexpr float kLeastChangeSquared = 0.001f;
 constexpr int kTicksBetweenFacings = 5;
-constexpr double kSilence = 3;        // seconds; a bad line has shorter gaps
-constexpr float kLongestLead = 0.4f;  // seconds that a copy runs on without a word from its owner
-constexpr float kLineLost = 1;        // after which it waits where the owner was last
-constexpr float kGlideSeconds = 0.1f, kFurthestGlide = 2.5f;
-constexpr float kMostSlowing = 0.6f;  // of its own speed
-constexpr float kLeastSpeed = 1;      // of one that nothing blocks
+constexpr double kSilence = 3;  // seconds; a bad line has shorter gaps
 
 // An owner may send any numbers. These two keep the physics sound, and no item flies off for good.
 
@@ -105,11 +98,6 @@ Ref<GridVisualTester> CharacterPosSynch::RemoteCursor(int master_network_id) con
   return IsRemoteCopyOf(master_network_id) ? CharacterView_->itemGrabber()->gridVisualTester : nullptr;
 }
 
-Ref<GrabInteractible> CharacterPosSynch::Marked() const {
-  const Ref<GrabInteractible> mark = _toldMark.value_or(nullptr);
-  return mark && mark->IsActiveAndEnabled() ? mark : nullptr;
-}
-
 void CharacterPosSynch::OnUpdate() {
   if (!isSynch() || !IsSpawned()) return;
   // Calls leave once a tick: of two places that arrive together only the last is seen.
@@ -120,10 +108,10 @@ void CharacterPosSynch::OnUpdate() {
 
 void CharacterPosSynch::OnNetworkTick() {
   if (PlayerInput input; GetInput(input)) CurrentInput = input;
-  if (HasStateAuthority()) IsOwnerSilent = Runner()->RoundTripTime(InputAuthority()) > kSilence;
   if (!isSynch()) return;
   // It may be the belt without which nobody can fire, and their seat is kept for a while.
-  if (HasStateAuthority() && IsOwnerSilent) CharacterView_->Hands().LoseHeldItem();
+  if (HasStateAuthority() && Runner()->RoundTripTime(InputAuthority()) > kSilence)
+    CharacterView_->Hands().LoseHeldItem();
   if (!IsAuthorityMine()) {
     _latestPlaces[_ticksSeen++ % _latestPlaces.size()] = CharacterView_->Position();
     return RenewFacing();
@@ -132,7 +120,6 @@ void CharacterPosSynch::OnNetworkTick() {
   if (std::exchange(_owesCatchUp, false)) SendCatchUp();
   SendFacing();
   SendInput();
-  SendMark();
 }
 
 // On the owner.
@@ -163,11 +150,6 @@ void CharacterPosSynch::SendInput() {
   if (std::exchange(_toldInput, input) != input) RPCUpdateCharacterViewInput(CurrentInput, Authority, way.x, way.z);
 }
 
-void CharacterPosSynch::SendMark() {
-  const Ref<GrabInteractible> mark = CharacterView_->controller_ ? CharacterView_->controller_->SeenItem() : nullptr;
-  if (_toldMark != mark) RPCMark(mark);
-}
-
 void CharacterPosSynch::SendPose() {
   RPCCommandMoveTo(NetworkPosition = CharacterView_->Position());
   RPCSetDirection(Authority, CharacterView_->direction.x, CharacterView_->direction.y);
@@ -176,45 +158,14 @@ void CharacterPosSynch::SendPose() {
 // On the other copies.
 
 void CharacterPosSynch::NotePlace(const Vector3& place) {
-  NetworkPosition = LocalPosition = place;
-  _drift = {};
+  NetworkPosition = place;
   _knowsPlace = true;
-  _sincePlace = 0;
 }
 
-bool CharacterPosSynch::IsRunning() const {
-  return CharacterView_->movementStateMachine()->ActiveStateName() == "Running";
-}
-
-/// A running copy bridges the frames between two messages by itself, and glides to where they say it is: each comes a
-/// little early or late, and it would tremble. Otherwise it stands where it was told, whatever its own momentum would
-/// make of that.
+/// A copy stands where it was told, whatever its own momentum would make of that.
 void CharacterPosSynch::FollowOwner() {
   if (!std::exchange(_hasAskedToCatchUp, true)) RPCRequestCatchUp();
-  if (!_knowsPlace) return;
-  _sincePlace += Time::Delta();
-  if (!IsRunning()) {
-    LocalPosition = NetworkPosition;
-    _drift = {};
-  } else {
-    const Vector3 step = _sincePlace < kLongestLead ? CharacterView_->Position() - LocalPosition : Vector3();
-    // What comes together after a gap may have set it back for a moment that nobody shall see.
-    if (const Vector3 jump = _shownPlace - LocalPosition; jump.Length() < kFurthestGlide) {
-      LocalPosition = _shownPlace;
-      _drift = _drift + jump;
-    }
-    if (_sincePlace > kLineLost) _drift = LocalPosition - NetworkPosition;
-    const bool isThere = _drift.Length() < 0.02f;
-    Vector3 glide = _drift * (isThere ? 1 : std::min(Time::Delta() / kGlideSeconds, 1.0f));
-    // Whoever has run too far runs more slowly, but not backwards.
-    const float back = Dot(glide, step), most = kMostSlowing * step.LengthSquared();
-    const bool isHeldUp = step.Length() < kLeastSpeed * Time::Delta();
-    if (back > most && !isHeldUp) glide = glide * (most / back);
-    _drift = _drift - glide;
-    LocalPosition = LocalPosition + step - glide;
-  }
-  if (CharacterView_->Position() != LocalPosition) CharacterView_->SetPosition(LocalPosition);
-  _shownPlace = LocalPosition;
+  if (_knowsPlace && CharacterView_->Position() != NetworkPosition) CharacterView_->SetPosition(NetworkPosition);
 }
 
 /// A copy turns by itself too, with the relayed stick.
@@ -234,7 +185,6 @@ void CharacterPosSynch::RPCRequestCatchUp() {
 void CharacterPosSynch::SendCatchUp() {
   _toldFacing.reset();
   _toldInput.reset();
-  _toldMark.reset();
   if (IsShown())
     RPCCatchUp(CharacterView_->Position(), CharacterView_->stateMachine()->ActiveStateName(),
                CharacterView_->movementStateMachine()->ActiveStateName(), ReadAnimator());
@@ -283,33 +233,14 @@ void CharacterPosSynch::WriteAnimator(NetworkAnimatorState state) {
 void CharacterPosSynch::RPCCommandMoveTo(Vector3 newPos) {
   REMOTE_CALL(RPCCommandMoveTo, newPos);
   if (!IsRemoteCopy() || !IsInWorld(newPos)) return;
-  const Vector3 place = CharacterView_->Position();
+  CharacterView_->SetPosition(newPos);
   NotePlace(newPos);
-  if (IsRunning() && Distance(place, newPos) < kFurthestGlide) {
-    LocalPosition = place;
-    _drift = place - newPos;
-  } else {
-    CharacterView_->SetPosition(newPos);
-  }
 }
 
 void CharacterPosSynch::RPCSetDirection(int master_network_id, float horizontal, float vertical) {
   REMOTE_CALL(RPCSetDirection, master_network_id, horizontal, vertical);
   _toldFacing = {horizontal, vertical};
   if (IsRemoteCopy()) CharacterView_->SetDirection(horizontal, vertical);
-}
-
-void CharacterPosSynch::RPCMark(Ref<GrabInteractible> thing) {
-  REMOTE_CALL(RPCMark, thing);
-  _toldMark = thing;
-}
-
-void CharacterPosSynch::RPCLiftFrom(Vector3 place) {
-  REMOTE_CALL(RPCLiftFrom, place);
-  if (!IsRemoteCopy() || !IsInWorld(place)) return;
-  CharacterView_->SetPosition(NetworkPosition);  // a place is remembered as seen from there
-  NotePlace(NetworkPosition);
-  CharacterView_->itemGrabber()->RememberPlace(place);
 }
 
 void CharacterPosSynch::RPCUpdateCharacterViewInput(PlayerInput input, int master_network_id, float horizontal_move,
@@ -415,10 +346,8 @@ void CharacterPosSynch::RPCStopThrowing(int master_network_id) {
 
 void CharacterPosSynch::RPCUpdateGridPositionl(int master_network_id, Vector3 position) {
   REMOTE_CALL(RPCUpdateGridPositionl, master_network_id, position);
-  const auto cursor = RemoteCursor(master_network_id);
-  if (!cursor || !IsInWorld(position)) return;
-  CharacterView_->itemGrabber()->autoUpdateGridindicator = false;  // until the aim ends
-  cursor->SetPosition(position, false);
+  if (const auto cursor = RemoteCursor(master_network_id); cursor && IsInWorld(position))
+    cursor->SetPosition(position, false);
 }
 
 void CharacterPosSynch::RPCSetThrowIndicator(int master_network_id, Vector3 initialPosition, Vector3 targetPosition) {
@@ -430,10 +359,7 @@ void CharacterPosSynch::RPCSetThrowIndicator(int master_network_id, Vector3 init
 
 void CharacterPosSynch::RPCEnableThrowIndicator(int master_network_id, int enabled) {
   REMOTE_CALL(RPCEnableThrowIndicator, master_network_id, enabled);
-  const auto cursor = RemoteCursor(master_network_id);
-  if (!cursor) return;
-  CharacterView_->itemGrabber()->autoUpdateGridindicator = enabled != 1;
-  cursor->EnableThrowIndicator(enabled == 1, false);
+  if (const auto cursor = RemoteCursor(master_network_id)) cursor->EnableThrowIndicator(enabled == 1, false);
 }
 
 void CharacterPosSynch::RPCThrowItem(int master_network_id, Vector3 targetPosition) {

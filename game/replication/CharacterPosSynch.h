@@ -16,7 +16,6 @@ namespace gearlock {
 class CharacterActionController;
 class CharacterView;
 class GrabableComponent;
-class GrabInteractible;
 class GridVisualTester;
 
 /// Keeps one hero in step on every peer: the owner tells what the hero does, the host what comes of it.
@@ -48,12 +47,8 @@ class CharacterPosSynch : public NetworkBehaviour {
   void SetSynch(Ref<CharacterView> characterView, Ref<CharacterActionController> characterActionController);
   bool isSynch() const { return static_cast<bool>(CharacterView_); }
   bool IsAuthorityMine() const { return HasInputAuthority(); }
-  /// The host hasn't heard the owner's device for a while.
-  bool HasLostOwner() const { return IsOwnerSilent; }
   /// The owner tells place and facing now, ahead of a request that depends on them.
   void SendPose();
-  /// What the owner's hands would take. None until it is there on this peer, too.
-  Ref<GrabInteractible> Marked() const;
   /// Where a copy has stood at the last ticks.
   const std::array<Vector3, 4>& LatestPlaces() const { return _latestPlaces; }
   /// The host gives every peer the parameters of its own copy's animator.
@@ -70,18 +65,13 @@ class CharacterPosSynch : public NetworkBehaviour {
   void RPCShrinkAndGrow(int master_network_id, float shrinkSeconds, float growSeconds);
   void RPCSlamDunkTo(int master_network_id, Vector3 targetPosition);
   void RPCPlacePing(int master_network_id, Vector3 place);
-  void RPCMark(Ref<GrabInteractible> thing);
-  /// Where the item lies that the owner is about to pick up, as seen from their latest pose.
-  void RPCLiftFrom(Vector3 place);
   void RPCSendStagger(int master_network_id);
   void RPCSendWound(int healthLeft);
   void RPC_SendThrowToPosition(int master_network_id, Vector3 position);
 
-  // The same way, for an aim: the others see its target, not the arc.
+  // What heroes keep to themselves so far.
   void RPCUpdateGridPositionl(int master_network_id, Vector3 position);
   void RPCEnableThrowIndicator(int master_network_id, int enabled);
-
-  // What heroes keep to themselves so far.
   void RPC_RequestThrow(int master_network_id);
   void RPCManageThrow(int master_network_id);
   void RPCStartPointing(int master_network_id);
@@ -113,19 +103,15 @@ class CharacterPosSynch : public NetworkBehaviour {
   Replicated<NetworkAnimatorState> State;
 
  private:
-  Replicated<bool> IsOwnerSilent;
-
   void OnUpdate() override;
   void OnNetworkTick() override;
 
   void SendMovement();
   void SendFacing();
   void SendInput();
-  void SendMark();
   void FollowOwner();
   void RenewFacing();
   void NotePlace(const Vector3& place);
-  bool IsRunning() const;
   void SendCatchUp();
   void RPCCatchUp(Vector3 position, std::string actionState, std::string movementState, NetworkAnimatorState looks);
   NetworkAnimatorState ReadAnimator() const;
@@ -142,14 +128,13 @@ class CharacterPosSynch : public NetworkBehaviour {
   Ref<Animator> animator;  // the hero's own when unset
 
   Vector3 NetworkPosition;  // as the owner last told it
-  Vector3 LocalPosition;    // in the frame before; on the owner, at the tick before
+  Vector3 LocalPosition;    // on the owner, at the tick before
   Vector2 lastCharDirection;
   int directionCounter = 0;  // ticks since the facing was sent or renewed
 
   // What the owner told last holds until he tells something else: a hero at rest costs no bytes.
   std::optional<Vector2> _toldFacing;
   std::optional<std::pair<PlayerInput, Vector2>> _toldInput;
-  std::optional<Ref<GrabInteractible>> _toldMark;
   bool _owesCatchUp = false;
   bool _isTickFrame = false;
 
@@ -157,10 +142,7 @@ class CharacterPosSynch : public NetworkBehaviour {
   engine::Allowance _deeds{8, 16};  // hands manage five a second
   std::array<Vector3, 4> _latestPlaces;
   size_t _ticksSeen = 0;
-  Vector3 _drift;       // of a running copy from where it should be
-  Vector3 _shownPlace;  // in the latest picture
   bool _knowsPlace = false;
-  float _sincePlace = 0;  // seconds
   bool _hasAskedToCatchUp = false, _hasCaughtUp = false;
 };
 

@@ -1,9 +1,6 @@
 #include "game/replication/ClientEcho.h"
 
-#include "engine/audio/HeardFrom.h"
 #include "engine/net/Describe.h"
-#include "game/character/CharacterView.h"
-#include "game/character/Crew.h"
 #include "game/core/events/GameEvent.h"
 #include "game/presentation/sound/AudioEventHandler.h"
 #include "game/session/Role.h"
@@ -53,11 +50,6 @@ void SoundEcho::RPCPlayersSound(int index) {
   REMOTE_CALL(RPCPlayersSound, index);
   const PlayerRef player = RemoteSender();
   if (player == Role::LocalPlayer() || !_heardOf.Take(player, 1, Time::NowExact())) return;
-  for (const Ref<CharacterView>& hero : Crew()) {
-    if (hero->Authority != player.id) continue;
-    const engine::HeardFrom side(hero->GetObject());
-    return Sound(_playersChannelNames, index);
-  }
   Sound(_playersChannelNames, index);
 }
 

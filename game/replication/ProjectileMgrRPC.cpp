@@ -21,7 +21,6 @@ DESCRIBE(ProjectileMgrRPC) {
          VFX_Aura_List, VFX_MidAir_Line_List);
   OPERATIONS(SendDirectionCannon, SpawnNetworkMod);
   REMOTE(RPCSendCanonShoot, Host, Clients);
-  REMOTE(RPCWarnOfRecoil, Host, Clients);
   REMOTE(RPCSendCanonDirection, Host, Clients);
   REMOTE(RPCRequestCanonDirection, Clients, Host);
   REMOTE(RPCDispensed, Host, Clients);
@@ -130,11 +129,6 @@ void ProjectileMgrRPC::SendDirectionCannon() {
 void ProjectileMgrRPC::RPCSendCanonShoot(Vector3 cannonPos) {
   REMOTE_CALL(RPCSendCanonShoot, cannonPos);
   for (const auto& intake : MachinesAt<ItemResourceConsumer>(cannonPos)) intake->AnimShoot();
-}
-
-void ProjectileMgrRPC::RPCWarnOfRecoil(Vector3 cannonPos) {
-  REMOTE_CALL(RPCWarnOfRecoil, cannonPos);
-  for (const auto& intake : MachinesAt<ItemResourceConsumer>(cannonPos)) intake->WarnOfRecoil();
 }
 
 void ProjectileMgrRPC::RPCSendCanonDirection(int direction, Vector3 cannonPos) {

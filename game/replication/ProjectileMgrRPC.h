@@ -31,7 +31,6 @@ class ProjectileMgrRPC : public NetworkBehaviour {
   // Machines are known by their position.
   void SendDirectionCannon();
   void RPCSendCanonShoot(Vector3 cannonPos);
-  void RPCWarnOfRecoil(Vector3 cannonPos);
   void RPCSendCanonDirection(int direction, Vector3 cannonPos);
   void RPCDispensed(Vector3 dispenserPos, Color sparkColor);
 

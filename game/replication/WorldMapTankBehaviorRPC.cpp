@@ -21,7 +21,6 @@
 #include "game/story/cutscene/commands/GameplayCommands.h"
 #include "game/worldmap/buildings/FactionBuildingController.h"
 #include "game/worldmap/buildings/FactionBuildingView.h"
-#include "game/worldmap/info/WorldMapInfoView.h"
 #include "game/worldmap/model/MapEventInitiator.h"
 #include "game/worldmap/view/WorldMapController.h"
 
@@ -37,11 +36,6 @@ DESCRIBE(WorldMapTankBehaviorRPC) {
   REMOTE(RPC_BeginLongMove, Host, Clients);
   REMOTE(RPC_SetTankPos, Host, Clients);
   REMOTE(RPC_AllyFigetingAnim, Host, Clients);
-  REMOTE(RPC_OpenOverview, Host, Clients);
-  REMOTE(RPC_PointAtTank, Host, Clients);
-  REMOTE(RPC_PointAtCharacter, Host, Clients);
-  REMOTE(RPC_PointAway, Host, Clients);
-  REMOTE(RPC_CloseOverview, Host, Clients);
   REMOTE(RPC_SetWorldMapCoin, Host, Everyone);
   REMOTE(RPC_WorldMapNpcFalse, Host, Clients);
   REMOTE(RPC_WorldMapGiftAction, Host, Clients);
@@ -64,15 +58,12 @@ DESCRIBE(WorldMapTankBehaviorRPC) {
   REMOTE(RPC_SendWorldNPCCutscene, Host, Clients);
   REMOTE(RPC_StopCutscene, Host, Everyone);
   REMOTE(RPC_SendFoundProjectile, Host, Clients);
-  REMOTE(RPC_WatchCutsceneDraft, Host, Clients);
-  REMOTE(RPC_PassCutsceneChoice, Host, Clients);
   REMOTE(RPC_SendModifier, Host, Clients);
   REMOTE(RPC_RemoveModifier, Host, Clients);
   REMOTE(RPC_SetLevelModifier, Host, Clients);
   REMOTE(RPC_SetModelWinBonus, Host, Everyone);
   REMOTE(RPC_SetUpdatedFactions, Host, Everyone);
   REMOTE(RPC_UpdateFactionRewards, Host, Everyone);
-  REMOTE(RPC_SetFactionPower, Host, Clients);
   REMOTE(RPC_ShowQuestReward, Host, Clients);
   REMOTE(RPC_SetGameFinishedReward, Host, Everyone);
   REMOTE(RPC_EndWorldMapGame, Host, Everyone);
@@ -152,32 +143,6 @@ void Relay::RPC_SetTankPos(Vector3 pos) {
 void Relay::RPC_AllyFigetingAnim() {
   REMOTE_CALL(RPC_AllyFigetingAnim);
   if (WorldMapController::Instance) WorldMapController::Instance->SetFigetingAnimFromRPC();
-}
-
-void Relay::RPC_OpenOverview(Vector3 place, float size) {
-  REMOTE_CALL(RPC_OpenOverview, place, size);
-  if (const auto overview = SceneManager::FindFirst<WorldMapInfoView>()) overview->LookWithHost(place, size);
-}
-
-void Relay::RPC_PointAtTank(Vector3 place, std::string tankId, int shots, int relics) {
-  REMOTE_CALL(RPC_PointAtTank, place, tankId, shots, relics);
-  if (const auto overview = SceneManager::FindFirst<WorldMapInfoView>())
-    overview->ShowTank(place, tankId, shots, relics);
-}
-
-void Relay::RPC_PointAtCharacter(Vector3 place, std::string id) {
-  REMOTE_CALL(RPC_PointAtCharacter, place, id);
-  if (const auto overview = SceneManager::FindFirst<WorldMapInfoView>()) overview->ShowCharacter(place, id);
-}
-
-void Relay::RPC_PointAway(Vector3 place) {
-  REMOTE_CALL(RPC_PointAway, place);
-  if (const auto overview = SceneManager::FindFirst<WorldMapInfoView>()) overview->HideCard(place);
-}
-
-void Relay::RPC_CloseOverview() {
-  REMOTE_CALL(RPC_CloseOverview);
-  if (const auto overview = SceneManager::FindFirst<WorldMapInfoView>()) overview->LookBackWithHost();
 }
 
 void Relay::RPC_SetWorldMapCoin(int value) {
@@ -312,16 +277,6 @@ void Relay::RPC_SendFoundProjectile(std::string projectileID) {
   if (CutscenePlayer::instance) CutscenePlayer::instance->Find<GameplayCommands>()->SetFoundProjectile(projectileID);
 }
 
-void Relay::RPC_WatchCutsceneDraft(bool isForModifiers) {
-  REMOTE_CALL(RPC_WatchCutsceneDraft, isForModifiers);
-  if (CutscenePlayer::instance) CutscenePlayer::instance->Find<GameplayCommands>()->WatchDraft(isForModifiers);
-}
-
-void Relay::RPC_PassCutsceneChoice(int choice) {
-  REMOTE_CALL(RPC_PassCutsceneChoice, choice);
-  if (CutscenePlayer::instance) CutscenePlayer::instance->Find<GameplayCommands>()->PassChoice(choice);
-}
-
 // Modifiers
 
 void Relay::RPC_SendModifier(std::string itemID) {
@@ -354,7 +309,11 @@ void Relay::SetBonusMoneyData(int winBonus, Callback<void()> onFinished) {
 
 void Relay::SetFactionRewardData(Callback<void()> onFinished) {
   if (!HasStateAuthority()) return;
-  if (const auto factions = Factions()) factions->ShowClients(*this);
+  const auto factions = Factions();
+  if (factions && factions->Model()->IsFactionRewardShouldBeDisplayed()) {
+    for (const auto& [id, isChanged] : factions->Model()->UpdatedFactions()) RPC_SetUpdatedFactions(isChanged, id);
+    for (const auto& [id, reward] : factions->Model()->GetFactionRewards()) RPC_UpdateFactionRewards(id, reward);
+  }
   onFinished();
 }
 
@@ -370,12 +329,6 @@ void Relay::RPC_SetUpdatedFactions(bool show, std::string factionID) {
 
 void Relay::RPC_UpdateFactionRewards(std::string factionID, int reward) {
   REMOTE_CALL(RPC_UpdateFactionRewards, factionID, reward);
-  if (const auto factions = Factions()) factions->SetFactionRewardNetwork(factionID, CutForeignNumber(reward));
-}
-
-void Relay::RPC_SetFactionPower(std::string factionID, int power) {
-  REMOTE_CALL(RPC_SetFactionPower, factionID, power);
-  if (const auto factions = Factions()) factions->Model()->powersNetworkDict.Set(factionID, CutForeignNumber(power));
 }
 
 void Relay::RPC_ShowQuestReward(List<TreasureReward> rewards) {

@@ -43,12 +43,6 @@ class WorldMapTankBehaviorRPC : public NetworkBehaviour {
   /// Where the host's tank stands or is driving to, for a client whose map comes later.
   const Vector3& TankGoal() const { return _tankGoal; }
   void RPC_AllyFigetingAnim();
-  /// Opens it, or moves on in it.
-  void RPC_OpenOverview(Vector3 place, float size);
-  void RPC_PointAtTank(Vector3 place, std::string tankId, int shots, int relics);
-  void RPC_PointAtCharacter(Vector3 place, std::string id);
-  void RPC_PointAway(Vector3 place);
-  void RPC_CloseOverview();
   void RPC_SetWorldMapCoin(int value);
 
   // Events.
@@ -78,10 +72,6 @@ class WorldMapTankBehaviorRPC : public NetworkBehaviour {
   void RPC_StopCutscene();
   /// The shot that the running cutscene has given, for the clients to see it too.
   void RPC_SendFoundProjectile(std::string projectileID);
-  /// The running cutscene lets the host draft, and the clients may look on.
-  void RPC_WatchCutsceneDraft(bool isForModifiers);
-  /// The mechanic has been told what to do, and the clients may hear the rest.
-  void RPC_PassCutsceneChoice(int choice);
 
   // Modifiers.
   void RPC_SendModifier(std::string itemID);
@@ -97,7 +87,6 @@ class WorldMapTankBehaviorRPC : public NetworkBehaviour {
   void RPC_SetModelWinBonus(int winBonus);
   void RPC_SetUpdatedFactions(bool show, std::string factionID);
   void RPC_UpdateFactionRewards(std::string factionID, int reward);
-  void RPC_SetFactionPower(std::string factionID, int power);
   void RPC_ShowQuestReward(List<TreasureReward> rewards);
   void RPC_SetGameFinishedReward(int totalReward, int bonus);
   void RPC_EndWorldMapGame();

@@ -27,8 +27,8 @@ DESCRIBE(SceneTransitionController) {
          _networkHandlerPrefab, multiplayerBlackCoverCanvas);
   OPERATIONS(FadeTransitionByName, FadeNext, FadeTransitionByModel, VersusTransitionByName, VersusTransitionByModel,
              TutorialTransitionByName, FadeRestart, VersusRestart, BattleFadeOut, FromMainMenuToWorldmap,
-             FromMainMenuToBattle, ChangeSceneMainMenuToWorldMap, NetworkOpenVersusView, SetTransitionIsFalse,
-             OnLoadGCDone, AddNewScene, LoadSceneAdditive, LoadSceneAdditiveAsync, SpawnSceneTransitionNetworkHandler,
+             ChangeSceneMainMenuToWorldMap, NetworkOpenVersusView, SetTransitionIsFalse, OnLoadGCDone, AddNewScene,
+             LoadSceneAdditive, LoadSceneAdditiveAsync, SpawnSceneTransitionNetworkHandler,
              DestroyTransitionNetworkHandler, EnableMultiplayerHostDisconnectCover, NetworkedDisconnectedFromServer);
 }
 
@@ -108,11 +108,6 @@ void SceneTransitionController::ChangeSceneMainMenuToWorldMap() {
   });
 }
 
-void SceneTransitionController::FromMainMenuToBattle(const std::string& sceneName) {
-  if (!Role::IsConnected()) return FadeTransitionByName(sceneName);
-  if (Role::IsHost() && NetworkSceneTransition::Instance) NetworkSceneTransition::Instance->RPC_MainMenuLaunchTank();
-}
-
 void SceneTransitionController::NetworkOpenVersusView() { _versusView->NetworkOpenVersus(); }
 
 void SceneTransitionController::SetTransitionIsFalse() { _versusView->SetTransitionIsFalse(); }
@@ -180,8 +175,7 @@ Routine SceneTransitionController::LeaveLostSession(std::string fallbackScene) {
   _faderView->TransitionTo(_createdScene, fallbackScene);
   co_await Seconds(0.5f);
 
-  // Only the gates have to be hidden while they open; otherwise the menu is there at once.
-  EnableMultiplayerHostDisconnectCover(_versusView && _versusView->GetObject().IsActiveSelf());
+  EnableMultiplayerHostDisconnectCover(true);
   co_await Seconds(1);
 
   if (!hasStartedAnew()) DestroyTransitionNetworkHandler();

@@ -33,10 +33,6 @@ class SceneTransitionController : public BaseControllerScenebound {
   /// This peer alone.
   void ChangeSceneMainMenuToWorldMap();
 
-  /// Alone by a fade. In a session the host launches the tank, and every peer answers that by closing its versus view,
-  /// which stays until all heroes are there.
-  void FromMainMenuToBattle(const std::string& sceneName);
-
   void NetworkOpenVersusView();
   void SetTransitionIsFalse();
   /// Answers the garbage-collected event of the empty scene.

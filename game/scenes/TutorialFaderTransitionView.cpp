@@ -1,10 +1,7 @@
 #include "game/scenes/TutorialFaderTransitionView.h"
 
 #include "engine/render/Camera.h"
-#include "engine/scene/Activity.h"
 #include "game/core/events/GameEvent.h"
-#include "game/core/observable/Variables.h"
-#include "game/data/registry/PauseExtension.h"
 
 namespace gearlock {
 
@@ -22,31 +19,16 @@ Routine TutorialFaderTransitionView::Transition(Trip trip) {
   if (arrives) {
     _confirmParent->SetActive(true);
     co_await Until([] { return static_cast<bool>(Camera::Main()); });
-    StartRoutine(HearConfirmation());
   }
   Announce(_transitionEndEvent);
   PostAnimate();
   co_await MoveGates(0, 1);
   if (arrives) {
-    co_await AwaitConfirmation();
+    _isConfirmed = false;
+    co_await Until([this] { return _isConfirmed || ConfirmToContinue(); });
     Announce(_continueEvent);
   }
   trip.onComplete();
-}
-
-Routine TutorialFaderTransitionView::AwaitConfirmation() {
-  const Ref<BoolVariable> isAsking = PauseExtension::GetIsAskedInBattleVariable();
-  Activity question(*this);
-  question.AtEnd([isAsking] { isAsking->SetValue(false); });
-  isAsking->SetValue(true);
-  co_await Until([this] { return _isConfirmed; });
-}
-
-/// Players answer as soon as they read the question, also while the gates still open.
-Routine TutorialFaderTransitionView::HearConfirmation() {
-  _isConfirmed = false;
-  co_await Until([this] { return _isConfirmed || ConfirmToContinue(); });
-  _isConfirmed = true;
 }
 
 Tween TutorialFaderTransitionView::MoveGates(float from, float to) {

@@ -5,7 +5,7 @@
 
 namespace gearlock {
 
-/// Closes two gates over the scene change, and after it everything waits until a player is ready to go on.
+/// Closes two gates over the scene change, and after it waits until a player is ready to go on.
 class TutorialFaderTransitionView : public SceneTransitionView {
   ENGINE_CLASS(TutorialFaderTransitionView, SceneTransitionView)
 
@@ -14,8 +14,6 @@ class TutorialFaderTransitionView : public SceneTransitionView {
 
  private:
   Routine Transition(Trip trip) override;
-  Routine AwaitConfirmation();
-  Routine HearConfirmation();
   /// Between closed (0) and open (1); the result is the right gate's move.
   Tween MoveGates(float from, float to);
 

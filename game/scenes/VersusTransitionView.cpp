@@ -34,19 +34,7 @@ Routine VersusTransitionView::Transition(Trip trip) {
 }
 
 Routine VersusTransitionView::Approach(Trip trip) {
-  constexpr float kGatesClose = 0.6f, kTimeToRead = 6, kTimeToReadTogether = 2.4f;
-  co_await Seconds(kGatesClose);
-  if (Role::IsConnected() || !trip.LeadsSomewhere()) {
-    co_await Seconds(kTimeToReadTogether);
-  } else {
-    ShowPrompt(true);
-    for (const float end = Time::Now() + kTimeToRead; !_isConfirmed && Time::Now() < end;) {
-      co_await NextFrame();
-      _isConfirmed |= ConfirmToContinue();  // and nobody is asked again
-    }
-    ShowPrompt(false);
-    if (_isConfirmed) Announce(_versusScreenContinueEvent);
-  }
+  co_await Seconds(3);
   co_await ChangeScene(trip);
   if (trip.IsOvertaken()) _mayOpen = _isConfirmed = true;
   PostAnimate();

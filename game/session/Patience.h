@@ -5,7 +5,7 @@
 namespace gearlock {
 
 /// How long the crew waits for devices that load slowly. It is used up by whoever is late at every occasion, so that
-/// nobody can hold up the others again and again by saying nothing. A device that can't be heard is soon left out.
+/// nobody can hold up the others again and again by saying nothing.
 class Patience {
  public:
   /// In each frame of a wait: whether to go on waiting for any of those who are missing. Only the host loses patience.

@@ -14,11 +14,6 @@ void SessionCrew::Forget(PlayerRef player) { heroOfPlayer->Remove(player); }
 
 void SessionCrew::ForgetAll() { heroOfPlayer->Clear(); }
 
-std::string SessionCrew::NameOf(PlayerRef player) {
-  const std::string* hero = heroOfPlayer->Find(player);
-  return hero ? GameTextManager::GetText("playerName-" + *hero) : fmt::format("P{}", player.id);
-}
-
 List<std::string> SessionCrew::Heroes() {
   List<std::string> heroes;
   if (!Role::IsConnected()) return heroes;

@@ -8,8 +8,6 @@ namespace gearlock {
 class SessionCrew {
  public:
   static void Remember(PlayerRef player, std::string hero);
-  /// The hero's name, also of a player who has just left.
-  static std::string NameOf(PlayerRef player);
   /// The next who joins may get the same id.
   static void Forget(PlayerRef player);
   /// The session is over.

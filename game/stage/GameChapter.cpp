@@ -21,7 +21,7 @@ namespace gearlock {
 
 DESCRIBE(GameChapter) {
   FIELDS(chapterIndexName, chapterName, isStageRandomed, thumbnailImage, loadingDescription, playableCharacters,
-         homeMission, startingCutscenes, onChapterStart, startingStageName, events);
+         startingCutscenes, onChapterStart, startingStageName, events);
   OPERATIONS(Begin, MinimumInitialization, ResetChapterEventFlags, CutsceneEvent, DeactivateEnemiesAggro,
              ActivateEnemiesAggro, DeactivateAllMultiStateObjects);
   OVERLOAD(InvokeChapterEvent, void(int));
@@ -83,19 +83,10 @@ void GameChapter::InvokeVantorEvent(const WiredEvent<>& event, Callback<void()> 
   Start(InvokeEvents({}, event, std::move(onComplete)));
 }
 
-List<std::string> GameChapter::ToldNow(List<std::string> cutscenes) const {
-  const Ref<Quest> quest = MissionData::Current().Quest();
-  if (homeMission.empty() || !quest || quest->id == homeMission) return cutscenes;
-  for (std::string& name : cutscenes) name += "-again";
-  cutscenes.RemoveWhere([](const std::string& name) { return !CutscenePlayer::GetCutsceneData(name); });
-  return cutscenes;
-}
-
 Routine GameChapter::InvokeEvents(List<std::string> cutscenes, WiredEvent<> action, Callback<void()> onComplete) {
   Activity scene(*GlobalFunction::GetGlobalGameobject());
   CameraManager::StandStillDuring(scene);
-  const List<std::string> told = ToldNow(std::move(cutscenes));
-  const Ref<CutsceneData> joined = told.IsEmpty() ? nullptr : CutsceneLinker::JoinPieces(told);
+  const Ref<CutsceneData> joined = cutscenes.IsEmpty() ? nullptr : CutsceneLinker::JoinPieces(cutscenes);
   if (joined)
     CutsceneEvent(joined);
   else
@@ -114,9 +105,9 @@ void GameChapter::CutsceneEvent(Ref<CutsceneData> data) {
 void GameChapter::DeactivateEnemiesAggro() { EnemyBehaviourManager::DeactivateAllEnemiesAggro(); }
 void GameChapter::ActivateEnemiesAggro() { EnemyBehaviourManager::ActivateAllEnemiesAggro(); }
 
-void GameChapter::SaveObjectState(int objectId, Vector3 position, bool isActivated, int step) {
+void GameChapter::SaveObjectState(int objectId, Vector3 position, bool isActivated) {
   if (const Ref<GameStage> stage = GameStageManager::currentActiveStage())
-    multiStateObjectPool.GetOrAdd(stage->Name()).Set(objectId, {position, isActivated, step});
+    multiStateObjectPool.GetOrAdd(stage->Name()).Set(objectId, {position, isActivated});
 }
 
 void GameChapter::InitializeStatedStageObjects(const List<Ref<IMultiStateObject>>& objects) {

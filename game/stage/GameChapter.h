@@ -21,7 +21,6 @@ struct ChapterEvent {
 struct MultiStateOjectData {
   Vector3 position;
   bool isActivated = false;
-  int step = 0;  // how far it has come
 };
 
 /// Something on a stage that a chapter remembers while the players are elsewhere.
@@ -55,7 +54,7 @@ class GameChapter : public DataAsset {
   void DeactivateEnemiesAggro();
   void ActivateEnemiesAggro();
 
-  void SaveObjectState(int objectId, Vector3 position, bool isActivated, int step = 0);
+  void SaveObjectState(int objectId, Vector3 position, bool isActivated);
   /// An object's id is its place in the list.
   void InitializeStatedStageObjects(const List<Ref<IMultiStateObject>>& objects);
   void DeactivateAllMultiStateObjects();
@@ -69,12 +68,9 @@ class GameChapter : public DataAsset {
   bool isRunningOpeningSequence = false;
 
  private:
-  /// Away from the home mission, what each cutscene has "-again" in its place, if anything.
-  List<std::string> ToldNow(List<std::string> cutscenes) const;
   /// Plays the cutscenes as one, or else runs the action, and completes when all that they started is over.
   Routine InvokeEvents(List<std::string> cutscenes, WiredEvent<> action, Callback<void()> onComplete);
 
-  std::string homeMission;  // by its quest; empty is any
   List<std::string> startingCutscenes;
   WiredEvent<> onChapterStart;    // the opening when there are no starting cutscenes
   std::string startingStageName;  // empty keeps the stage

@@ -33,7 +33,7 @@
 namespace gearlock {
 
 DESCRIBE(GameStage) {
-  FIELDS(data, presetBelts, directionalLight, stageEdgeColliders, _map);
+  FIELDS(data, presetBelts, directionalLight, stageEdgeColliders);
   OPERATIONS(ActivateStage, SetWeather, RestoreReferences, TogglePortals, ClearNPCList,
              DespawnNetworkObjectSpawnedList);
 }

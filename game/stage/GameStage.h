@@ -57,9 +57,6 @@ class GameStage : public Component {
   void AddExistingNPC(const Ref<SceneObject>& npc, int id);
   void ClearNPCList() { npcDict.Clear(); }
 
-  /// For whoever lays it out: its rows from the back, each its number and a letter for each cell.
-  const List<std::string>& DrawnMap() const { return _map; }
-
   Ref<GameStageData> data;              // none where only a cutscene plays
   Ref<SceneObject> stageEdgeColliders;  // made by its terrain
 
@@ -74,7 +71,6 @@ class GameStage : public Component {
 
   List<ConnectibleStock> presetBelts;
   Ref<Light> directionalLight;
-  List<std::string> _map;
 
   Vector2 bottomLeftStageCamera, topRightStageCamera;  // limits of the camera's x and z
   Map<std::string, Ref<SceneObject>> npcDict;

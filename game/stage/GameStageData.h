@@ -52,9 +52,6 @@ class GameStageData : public DataAsset {
   Vector3 bottomLeftCameraBoundary, topRightCameraBoundary;  // x and z of what the camera may show
   Ref<SceneObject> weatherEffect;
   bool roomClearMandatory = false;  // its portals stay locked until its enemies are gone
-
- private:
-  void CheckContent(ContentFaults& faults) const override;
 };
 
 ENGINE_ENUM(EGameStageDifficulty, Easy, Medium, Hard);

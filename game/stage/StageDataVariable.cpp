@@ -3,7 +3,6 @@
 #include "engine/object/Describe.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/registry/VariableListStringInt.h"
-#include "game/data/save/SaveGameProgression.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageData.h"
 #include "game/stage/choice/StageCandidateVariable.h"
@@ -56,12 +55,11 @@ void StageDataVariable::NextStage() {
 
 void StageDataVariable::GenerateNewStage() {
   const List<StringIntPair>& counts = VariableGetter::GetPlayedStageModifier()->Value();
-  const List<std::string>& visited = SaveGameProgression::Get()->Data().LatestStages;
   bool isOptimal = false;
-  StageCandidateData stage = Candidate->PickStage(_playedStages, counts, isOptimal, visited);
+  StageCandidateData stage = Candidate->PickStage(_playedStages, counts, isOptimal);
   if (!isOptimal) {
     _playedStages.Clear();
-    stage = Candidate->PickStage({}, counts, isOptimal, visited);
+    stage = Candidate->PickStage({}, counts, isOptimal);
     Logger::Log("stage selection not optimal, played stage cleared");
   }
   ChangeGameStage(stage.StageName);

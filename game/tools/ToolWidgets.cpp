@@ -43,7 +43,7 @@ float KeyboardHaste() { return Input::Current().GetKey(KeyCode::LeftShift) ? 2 :
 
 void ConfirmedAction::Ask() {
   const Callback<void()> confirm{this, [this] { _onConfirmed(); }};
-  ButtonChoiceVariable::Get()->Ask({.Text = _question, .OnYes = confirm, .IsLoss = true});
+  ButtonChoiceVariable::Get()->Ask({.Text = _question, .OnYes = confirm});
 }
 
 }  // namespace gearlock

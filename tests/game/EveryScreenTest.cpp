@@ -26,6 +26,7 @@
 #include "game/mainmenu/missions/GameQuestGiver.h"
 #include "game/mainmenu/missions/QuestPicker.h"
 #include "game/mainmenu/title/MainMenuController.h"
+#include "game/modifier/icons/UIModIconOnBattleManager.h"
 #include "game/modifier/icons/UIModIconOnBattleView.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/rewards/treasure/UITreasureController.h"
@@ -205,22 +206,17 @@ TEST_P(EveryScreen, FirstStart) {
   Wait(0.4f, "loading");
   game->Play("await scene OpeningScene", 120);
   Press("Escape", "skip");
-  Press("Escape");
+  Press("Left Return");
   Hear("opening");
   Wait(2, "lobby");
   Press("Return", "ready");
   game->Play("await scene GameplayScene");
   Wait(2);
-  Press("Escape Down Down", "first-pause");
-  Press("Return", "late-friend");
-  Press("Right Return");
-  game->Play("await scene OpeningScene", 120);  // without its story
-  game->Play("await count 1 GameStage");
-  Press("Return", "ready-again");
-  game->Play("await scene GameplayScene");
+  Press("Escape Down", "first-pause");
+  Press("Escape");
   for (int page = 0; page < 4; ++page) Wait(3, "lesson");
   Press("Z", "skip-lessons");
-  Press("Return");
+  Press("Left Return");
   game->Play("await scene MainMenuScene", 120);
   Hear("home");
   Wait(1, "menu");
@@ -339,7 +335,7 @@ class EveryRoomScreen : public EveryScreen {
   }
   void AskForARoom() {
     Click(kHost, "Buttons/Host");
-    Press(kHost, "Return");
+    Press(kHost, "Return Return Right Return");  // the mission, the tank, "Yes"
   }
   /// From the guest's choice of rooms to the first fork.
   void TravelTogether() {
@@ -350,7 +346,7 @@ class EveryRoomScreen : public EveryScreen {
     Wait(5, "lobby");
     for (const int device : {kHost, kGuest}) Press(device, "Return");
     Wait(8, "briefing");
-    Press(kHost, "Escape Return");
+    Press(kHost, "Escape Left Return");
     Wait(4, "curtain");
     room.StepSeconds(12);
     Press(kGuest, "Q E");
@@ -375,10 +371,6 @@ TEST_P(EveryRoomScreen, Host) {
   ASSERT_TRUE(room.Join(kGuest, room.Keeper(kHost).RoomCode()));
   room.StepSeconds(1);
   Press(kHost, "Return");
-  Wait(16, "latecomer");
-  Press(kHost, "E");
-  Wait(1, "go-on-without");
-  Press(kHost, "Return");
   room.network.isReachable = false;
   Wait(1, "no-server");
 }
@@ -391,8 +383,7 @@ TEST_P(EveryRoomScreen, Guest) {
   Wait(0, "looking");
   Wait(12, "no-room");
   Click(kGuest, "Main/By code");
-  Click(kGuest, "Private/Join");
-  Wait(0, "no-code");
+  Wait(0, "code");
   Click(kGuest, "Dialog/Back");
 
   TravelTogether();
@@ -407,7 +398,12 @@ TEST_P(EveryRoomScreen, GuestWhoLeavesAtAFork) {
   Begin(kGuest);
   Click(kGuest, "Buttons/Join");
   TravelTogether();
-  Press(kGuest, "Escape Escape Escape");  // the open panels go first
+  Press(kHost, "Escape Escape");  // the overview goes first
+  Wait(0, "host-pauses");
+  EXPECT_TRUE(room.On(kGuest, [] { return IsShown("Belongings/Relics"); }));
+  Press(kHost, "Escape");
+  EXPECT_FALSE(room.On(kGuest, [] { return IsShown("Belongings/Relics"); }));
+  Press(kGuest, "Escape");
   Wait(0, "leave");
   Press(kGuest, "Right Return");
   Wait(4, "left");
@@ -433,7 +429,7 @@ TEST_P(EveryRoomScreen, GuestAtAMerchantAndOnASlowLine) {
     Wait(1, service);
     Press(kHost, "Escape");
   }
-  Press(kHost, "Escape Return");
+  Press(kHost, "Escape Right Return");
   Wait(2, "left");
   EXPECT_FALSE(room.On(kGuest, CutsceneExtension::IsCutscenePlaying));
   room.network.conditions.delay = 0.4;
@@ -454,7 +450,7 @@ TEST_P(EveryScreen, Merchants) {
       Click("Services/" + service, service);
       Press("Escape");
     }
-    Press("Escape Return");
+    Press("Escape Right Return");
   }
 }
 
@@ -474,16 +470,14 @@ TEST_P(EveryScreen, Map) {
     TravelToAFork(mission, "After mission 2");
     Look(mission);
     Press("Z", "overview");
-    EXPECT_FALSE(SceneManager::FindFirst<WorldTankInfoView>()) << "a card hides the fork";
     PointAt<WorldMapEnemyEventView>("tank");
     PointAt<WorldMapNPCEventView>("stall");
     Press("Return");
     Wait(1, "fork");
   }
-  for (const auto& [notice, name] :
-       {std::pair("drafting-hostTook", "Opener-name"), {"achievement", "achievement-HereAndThere"}})
-    LoadData<GameEventString>("EventTrigger/PopUpQueue/PopUp_Text_Request")
-        ->Raise(FormatPattern(GameTextManager::GetText(notice), GameTextManager::GetText(name)));
+  const std::string achievement = GameTextManager::GetText("achievement-HereAndThere");
+  LoadData<GameEventString>("EventTrigger/PopUpQueue/PopUp_Text_Request")
+      ->Raise(FormatPattern(GameTextManager::GetText("achievement"), achievement));
   Press("Q E", "shots-and-quests");
   LoadData<GameEventItemRes>("EventTrigger/PopUpQueue/PopUp_Upgrade_Request")
       ->Raise(ProjectileExtension::GetProjectile("BlazeBomb"));
@@ -540,6 +534,10 @@ TEST_P(EveryScreen, Battles) {
   Wait(6, "gap");
   AddModifiers({"Grease", "Plating", "Metronome", "Grudge", "Kindling", "Venom", "Rivets", "Magnet", "Compost",
                 "Tinder", "Scrapyard", "Flywheel", "Convoy", "Bounty", "Opener", "Jam"});
+  const Ref<UIModIconOnBattleManager> strip = Shown("Dashboard/Ally").FindBelow<UIModIconOnBattleManager>();
+  strip->SetEnabled(false);
+  strip->SetEnabled(true);
+  strip->Show();
   for (const char* buff : {"Burn", "Freeze", "Corrosive"}) Afflict(buff);
   TankData::GetTankHealth(false)->SetValue(9);
   TankData::GetTankMaxHealth(true)->SetValue(40);

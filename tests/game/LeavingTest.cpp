@@ -167,7 +167,6 @@ TEST_F(Leaving, AGuestWhoLeavesABattleTakesTheirPromptsAlongWithoutAnError) {
   Close(run.Session(), 2);
   run.Session().StepSeconds(1);
   EXPECT_EQ(run.Session().On(0, road::HeroesOnTheFloor), 2);
-  for (int device : {0, 1}) EXPECT_TRUE(run.Session().On(device, [] { return Shows("has left the crew"); })) << device;
 }
 
 TEST_F(Leaving, AGuestCanLeaveWhereverTheHostKeepsThemWaiting) {
@@ -218,8 +217,6 @@ TEST_F(Leaving, ClosingTheGameInABattleCostsNeitherHostNorGuestsTheirCoins) {
   Close(session, 0);
   ASSERT_TRUE(session.StepUntil([&] { return session.On(1, IsHome); }, 5));
   for (const int device : {0, 1}) EXPECT_EQ(session.On(device, Banked), kept) << device;
-  const std::string words = fmt::format("The host has left the game. You keep {} of your coins.", kept);
-  EXPECT_TRUE(session.On(1, [&] { return Shows(words); }));
 }
 
 TEST_F(Leaving, AHostWhoLeavesWhenTheLastBossHasFallenTakesNoWinFromAnybody) {
@@ -238,7 +235,6 @@ TEST_F(Leaving, AHostWhoLeavesWhenTheLastBossHasFallenTakesNoWinFromAnybody) {
   ASSERT_TRUE(session.StepUntil([&] { return session.On(1, IsHome); }, 5));
   EXPECT_GT(bonus, 0);
   for (const int device : {0, 1}) EXPECT_EQ(session.On(device, Banked), carried + bonus) << device;
-  EXPECT_TRUE(session.On(1, [] { return Shows("The last boss is beaten"); }));
 }
 
 TEST_F(Leaving, AHostWhoLeavesIsToldOfWithinASecondAndTheOthersPlayOnWithoutThem) {

@@ -47,24 +47,6 @@ TEST(WholeGame, FourOnOneDeviceTravelAMissionAndLeaveItsCoinsAtHome) {
   });
 }
 
-TEST(WholeGame, AnEnemyIsAsStrongAgainstACrewOnlineAsAgainstOneOnOneDevice) {
-  const auto healthAgainst = [](int players, bool isOnline) {
-    int health = 0;
-    const auto watch = [&](Playthrough& game) {
-      game.Session().On(0, [&] {
-        if (SceneManager::IsLoaded("WorldMapScene"))
-          health = TankVariable::Get("Rust Bucket")->TankClass()->GetInitialHealth(1, false, false);
-      });
-      return health == 0;
-    };
-    EXPECT_EQ(Playthrough({.players = players, .isOnline = isOnline, .goesOn = watch}).Play(), "");
-    return health;
-  };
-  const int online = healthAgainst(2, true);
-  EXPECT_EQ(online, healthAgainst(2, false));
-  EXPECT_GT(online, healthAgainst(1, false));
-}
-
 TEST(WholeGame, ASaveWhoseIdsAllNameNothingGoesOn) {
   Documents saved;
   {

@@ -9,6 +9,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
+#include "game/character/CharacterView.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/definitions/DifficultySettingData.h"
 #include "game/data/definitions/MissionSingle.h"
@@ -112,8 +113,7 @@ std::string StateOfTheFight() {
 /// What keeps a crew awake, besides boarders.
 bool IsTrouble(const std::string& channel) {
   static const std::set<std::string> kTroubles = {"Tank Enemy Shoot Event", "TankAllyGetShot",
-                                                  "Trigger_Gameplay_Floor_Damaged", "Trigger_Wear_Conveyor",
-                                                  "Trigger_Break_Conveyor"};
+                                                  "Trigger_Gameplay_Floor_Damaged", "Trigger_Break_Conveyor"};
   return kTroubles.contains(channel);
 }
 
@@ -382,9 +382,12 @@ void Playthrough::Act(int index) {
     device.isFighting = false;
     device.coins = MoneyRegulator().Current();
   }
-  if (device.isFighting && !std::exchange(device.knowsBelts, true)) {
+  if (SceneManager::IsLoaded("GameplayScene") &&
+      !SceneManager::FindFirst<CharacterView>()) {  // before anybody can lift one
     const List<BeltHome> belts = BeltHome::OfAllBelts();
     for (ScriptedPlayer& player : device.players) player.beltsToKeep = belts;
+  }
+  if (device.isFighting && !std::exchange(device.knowsBelts, true)) {
     if (_settings.fightsByTouch) {
       Thumbs::Send("lift", {}, 0);  // each battle has a stick of its own
       device.players[0].thumbs.emplace();

@@ -33,7 +33,7 @@ constexpr const char* kFamilies[] = {"[^-]+-name",
                                      "tank-.*-desc",
                                      "hint-.*",
                                      "raid-hint-.*",
-                                     "save-notice-(?!damaged).*",
+                                     "save-notice-.*",
                                      "main-menu-.*",
                                      "engine-.*-desc",
                                      "tutorial-(?!skip|previous|next|end).*",
@@ -101,11 +101,9 @@ struct Proofreader::Sight {
   float PixelsPerUnit() const { return area.height / Insight::LayoutOf(*text).bounds.height; }
   float FontPixels() const { return Insight::LayoutOf(*text).fontSize * PixelsPerUnit(); }
   Rect Letters() const { return Grown(area, -kLeeway * FontPixels()); }
-  /// What goes about with the heroes may pass under the dashboard's notices, but not under its own kind.
-  bool StaysClearOf(const Sight& other) const {
-    return !isInWorld && !other.isInWorld && IsBesideAHero() == other.IsBesideAHero();
-  }
-  bool IsBesideAHero() const { return static_cast<bool>(object->FindAbove<UIPlayerOnboardingView>()); }
+  bool StaysClearOf(const Sight& other) const { return !MovesAbout() && !other.MovesAbout(); }
+  /// With the heroes, who may meet and stand at the edge.
+  bool MovesAbout() const { return isInWorld || object->FindAbove<UIPlayerOnboardingView>(); }
 };
 
 std::vector<Proofreader::Sight> Proofreader::SeeTexts() {
@@ -180,7 +178,7 @@ void Proofreader::ReadWords(const Sight& sight) {
 }
 
 void Proofreader::ReadPlace(const Sight& sight) {
-  if (!sight.isInWorld && !sight.object->FindAbove<Mask>() && !Holds(ScreenArea(), sight.Letters()))
+  if (!sight.MovesAbout() && !sight.object->FindAbove<Mask>() && !Holds(ScreenArea(), sight.Letters()))
     Note(sight, "leaves the screen");
 
   // Screens and cameras fit 16 : 9 into what there is, so one size stands for all.

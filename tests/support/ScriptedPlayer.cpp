@@ -5,7 +5,6 @@
 #include "engine/navigation/NavMeshObstacle.h"
 #include "engine/render/LineRenderer.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
-#include "game/battle/hud/Danger.h"
 #include "game/battle/switches/HitSwitches.h"
 #include "game/character/CharacterController.h"
 #include "game/character/CharacterParameterData.h"
@@ -24,7 +23,6 @@
 #include "game/data/registry/TankProjectileMidAirSet.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/enemy/EnemyBehaviour.h"
-#include "game/enemy/ShellHint.h"
 #include "game/enemy/species/EnemyScrapCarrier.h"
 #include "game/gameplay/damage/IStompable.h"
 #include "game/gameplay/damage/PortableDamageableBody.h"
@@ -162,8 +160,12 @@ bool IsTurnToThrow(const CharacterView& hero) {
 
 List<Ref<ConveyorChargingStation>> Stations() { return ChargingStationSet::GetActiveStationSet()->Items(); }
 
+bool HasShell(const EnemyBehaviour& foe) {
+  return foe.GetObject().FindAllBelow<SpriteRenderer>().Any([](const auto& part) { return part->Name() == "Shell"; });
+}
+
 bool NeedsTheAnvil(EnemyBehaviour& foe) {
-  return foe.FindBelow<Shell>() || (foe.onStomp && foe.GetReducedDamage(4, DamageSourceType::Normal) == 0);
+  return HasShell(foe) || (foe.onStomp && foe.GetReducedDamage(4, DamageSourceType::Normal) == 0);
 }
 
 /// The broken portals that shots should pass; heroes are kept out of those.
@@ -332,7 +334,7 @@ void ScriptedPlayer::Act(CharacterView& hero) {
   const Ref<GrabableComponent> held = hero.itemGrabber()->HeldItem();
   if (newcomer && held && IsBelt(held) && !std::exchange(_hasFetched, true))
     _readsUntil = _frame + Delay(&Newcomer::thinks);
-  if (_frame < _readsUntil || ((state == "Idle" || state == "IdleCarrying") && Dodge(hero))) return;
+  if (_frame < _readsUntil) return;
   if (foe && !IsBusyWithABelt(hero, *foe) && (held ? static_cast<bool>(held->Find<ThrowWeapon>()) : state == "Idle"))
     return Fight(hero, *foe);
   if (held) {
@@ -351,20 +353,6 @@ void ScriptedPlayer::Act(CharacterView& hero) {
   const bool isLineInNeed = _frame + kFramesBetweenLooks == _nextLook && !IsBelt(_wanted) && BeltInNeed(hero);
   if (_hasFetched || _frame > _errandEnd || !Lies(_wanted) || (isLineInNeed && !_isWild)) ChooseErrand(hero);
   Fetch(hero);
-}
-
-/// False when no enemy shot comes down here.
-bool ScriptedPlayer::Dodge(CharacterView& hero) {
-  constexpr float kSafe = 2.2f;
-  if (onlyFeeds) return false;
-  for (const Ref<Danger>& mark : Danger::All()) {
-    if (!mark || !mark->Name().starts_with("LandingMark") || Distance(mark->Position(), hero.Position()) > kSafe ||
-        !HasNoticed(&mark->GetObject()))
-      continue;
-    WalkTo(hero, mark->Position() + NearestSide(mark->Position(), hero.Position()));
-    return true;
-  }
-  return false;
 }
 
 /// False when there is no need. It is for whoever is nearest to the switch, while a projectile is on the belts.
@@ -534,7 +522,7 @@ bool ScriptedPlayer::IsWorthAFight(const CharacterView& hero, EnemyBehaviour& fo
   if (_anvil && NeedsTheAnvil(foe)) {
     const Ref<GrabableComponent> anvil = _anvil->Find<GrabableComponent>();
     if (hero.itemGrabber()->HeldItem() == anvil) return true;
-    const bool comesUpByItself = !foe.FindBelow<Shell>();
+    const bool comesUpByItself = !HasShell(foe);
     if (comesUpByItself && Distance(anvil->Position(), hero.Position()) > guardRadius) return false;
     return distance <= reach && !anvil->FindAbove<CharacterController>() && IsJobOf(hero, anvil->Position());
   }

@@ -108,7 +108,6 @@ class ScriptedPlayer {
   bool IsWorthAFight(const CharacterView& hero, EnemyBehaviour& foe) const;
   void Fight(CharacterView& hero, EnemyBehaviour& foe);
   bool IsFightInVain(const CharacterView& hero, EnemyBehaviour& foe);
-  bool Dodge(CharacterView& hero);
   bool Mend(CharacterView& hero, const std::string& state);
   void Fetch(CharacterView& hero);
   void Deliver(CharacterView& hero);

@@ -34,7 +34,7 @@ constexpr Reason kReasons[] = {
      "Confirmation/|World map/Directions|Host chooses|/Instruction$|Guest note|/Guest$|/Ring$|Mechanic panel|"
      "(guests|once) Rewards/Notices/|just one road here|Overview/|Screen/Question|Host note|sound UI "},
     {"prompts, aims and names are for one's own hero",
-     "OnboardingController|Name tag|Trouble call|HUD/Relic/|GrabableIndicator|InteractionNotification|"
+     "OnboardingController|GrabableIndicator|InteractionNotification|"
      "Blow/Ring|Misfit/Result|Skid mark/Sign/|sound (Reach|Aim Step|Shot Info)"},
     {"each sees their own line to the others", " Ping"},
     {"loading tips are random", "Versus transition/Hints"},
@@ -187,19 +187,20 @@ std::string SideBySide::Tell(bool isEnd) {
     const Scene& host = hosts.front();
     const int end = host.end < 0 ? _peers[0].frame : host.end;
     std::vector<const Scene*> guests;
-    const bool hasLostSomebody = std::ranges::any_of(
-        host.impressions, [](const auto& each) { return each.first.find("has left the crew.") != std::string::npos; });
     for (size_t i = 1; i < _peers.size(); ++i) {
-      const Scene* best = nullptr;
+      const Scene *best = nullptr, *next = nullptr;
       int most = (end - host.begin) / 2;  // who left in the middle counts as away
       for (const Scene& scene : _peers[i].scenes) {
+        if (best && !next) next = &scene;
         const int shared =
             std::min(scene.end < 0 ? _peers[i].frame : scene.end, end) - std::max(scene.begin, host.begin);
         if (scene.name != host.name || shared <= most) continue;
         most = shared;
         best = &scene;
+        next = nullptr;
       }
-      if (hasLostSomebody && best && best->end >= 0 && best->end < end - 3 * kSecond) best = nullptr;
+      const bool hasGoneHome = next && next->name == "MainMenuScene" && next->name != host.name;
+      if (hasGoneHome && best->end < end - 3 * kSecond) best = nullptr;
       guests.push_back(best);
     }
     text += Compare(host, guests);

@@ -116,7 +116,7 @@ std::span<uint8_t> UdpSocket::Receive(Address& from) {
   do {
     socklen_t length = sizeof sender;
     size = recvfrom(_socket, _datagram.data(), _datagram.size(), 0, &sender.any, &length);
-  } while (size < 0 && errno == ECONNREFUSED);
+  } while (size < 0 && errno != EAGAIN && errno != EBADF);
   if (size < 0) return {};
   from = sender;
   if (size == 0) _datagram[static_cast<size_t>(size++)] = 0;

@@ -17,11 +17,7 @@ class TankAIAction : public DataAsset {
   ENGINE_CLASS(TankAIAction, DataAsset)
 
  public:
-  /// The tank begins to wind up for it.
-  virtual void Prepare(TankAIPatternController& controller) {}
   virtual void StartAction(TankAIPatternController& controller) {}
-  /// Begins the next state, about a second from now.
-  virtual void Announce(TankAIPatternController& controller) const {}
   virtual Ref<TankAIAction> Copy() { return AssetStore::Copy(Ref(this)); }
   virtual TankAIActionThreatData GetActionThreatLevel() const { return {}; }
 };

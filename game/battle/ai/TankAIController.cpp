@@ -4,7 +4,6 @@
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/battle/status/BattleStateVariable.h"
-#include "game/data/definitions/DifficultyScaleSettingVariable.h"
 #include "game/data/definitions/TankClass.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/EnemySet.h"
@@ -19,7 +18,7 @@
 namespace gearlock {
 
 DESCRIBE(TankAIController) {
-  FIELDS(_isEnemy, _longBattleEvent, _longBattleSeconds, _longBattleInterval);
+  FIELDS(_isEnemy);
   OPERATIONS(PrepareAI, StartAI, StopAI, SetSpeed, ResetSpeed, ClearSpeedEffector, ChangeTarget);
 }
 
@@ -55,7 +54,6 @@ void TankAIController::PrepareAI() {
   StopAI();
   _stateController = nullptr;
   _aiTimer = _lastNotedTimer = 0;
-  _longBattleTimer = _longBattleSeconds;
   _prevStateIndex = -1;
   _intensityGraph.Clear();
   _model = Make<TankAIModel>(_isEnemy);
@@ -75,10 +73,7 @@ void TankAIController::SetStartingHealth() const {
     const BattleStateVariable& encounter = *BattleStateVariable::Get();
     const int base = size->GetInitialHealth(VariableGetter::GetCurrentSectionID()->Value(), encounter.IsFightingHard(),
                                             encounter.IsFightingBoss());
-    const auto factor =
-        static_cast<float>(BattleEffectVariable::Get()->GetValueProduct("Enemy Max Health Multiplier")) *
-        DifficultyScaleSettingVariable::GetDefaultDifficultyScaleSetting()->MissionHealthFactor(
-            encounter.IsFightingBoss());
+    const auto factor = static_cast<float>(BattleEffectVariable::Get()->GetValueProduct("Enemy Max Health Multiplier"));
     health = CeilToInt(RoundToInt(static_cast<float>(base) * factor) / 5.0) * 5;
   }
   TankData::GetTankMaxHealth(true)->SetValue(health);
@@ -118,10 +113,6 @@ void TankAIController::OnStateChanged() {
 void TankAIController::OnUpdate() {
   if (!_model) return;
   _aiTimer += Time::Delta();
-  if (_aiTimer >= _longBattleTimer) {
-    _longBattleTimer += _longBattleInterval;
-    if (Role::IsHostOrOffline()) RaiseIfSet(_longBattleEvent);
-  }
   if (_aiTimer - _lastNotedTimer < 1) return;
   _lastNotedTimer = _aiTimer;
   _intensityGraph.AddKey(_aiTimer, ThreatIntensity());

@@ -7,7 +7,6 @@
 
 namespace gearlock {
 
-class GameEvent;
 class StackableEffectorAdditionMultiplicationPair;
 class TankAIModel;
 class TankAIStateController;
@@ -54,15 +53,13 @@ class TankAIController : public BaseControllerScenebound {
   void OnStateChanged();
 
   bool _isEnemy = true;
-  Ref<GameEvent> _longBattleEvent;  // raised on the host after so many seconds, and again and again from then on
-  float _longBattleSeconds = 180, _longBattleInterval = 30;
 
   std::optional<TankAIConstant> _constantAi;
   Shared<TankAIModel> _model;
   Shared<TankAIStateController> _stateController;
   int _prevStateIndex = -1;
   Curve _intensityGraph;
-  float _aiTimer = 0, _lastNotedTimer = 0, _longBattleTimer = 0;
+  float _aiTimer = 0, _lastNotedTimer = 0;
 };
 
 }  // namespace gearlock

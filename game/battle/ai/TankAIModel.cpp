@@ -1,12 +1,7 @@
 #include "game/battle/ai/TankAIModel.h"
 
-#include "game/battle/flight/TankProjectileMidAirView.h"
-#include "game/battle/status/BattleStateVariable.h"
-#include "game/battle/strip/FinishingShots.h"
 #include "game/core/events/TypedEvents.h"
-#include "game/data/definitions/DifficultyScaleSettingVariable.h"
 #include "game/data/definitions/TankData.h"
-#include "game/data/registry/TankBattleVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 
@@ -46,63 +41,28 @@ void TankAIModel::UsingSectionAI(int section) {
   VariableGetter::GetEnemyClearModifierTrigger()->Raise();
   if (entry)
     for (const std::string& modifier : entry->UsedMODs()) VariableGetter::GetEnemySetModifierTrigger()->Raise(modifier);
-  _sectionSpeed = 1 + (entry ? ai->SpeedPerSection * static_cast<float>(entry->Section()) : 0);
-  const DifficultyScaleSettingVariable& scale = *DifficultyScaleSettingVariable::GetDefaultDifficultyScaleSetting();
-  _sectionSpeed *= scale.MissionSpeedFactor();
-  const BattleStateVariable& encounter = *BattleStateVariable::Get();
-  if (encounter.IsFightingHard() && !encounter.IsFightingBoss()) _sectionSpeed *= scale.HardAiMultiplier();
   Slot().SetAI(ai);
   Slot().DuplicateCurrentAI();
 }
 
-void TankAIModel::Load(Ref<ItemResourceData> projectile, bool isTop) {
-  _loaded = projectile;
-  _isAimingTop = isTop;
-  if (_isEnemy) TankData::GetTankIsAimUp(true)->SetValue(isTop);  // the players' aim is their own switch's
-}
-
-bool TankAIModel::IsAboutToBeHit() const {
-  constexpr float kPointBlank = 0.75f;  // the share of the way that lies behind it
-  const float middle = TankProjectileMidAirView::Area().Center().y;
-  return _loaded && VariableGetter::GetOnAirProjectiles()->projectiles().Any([&](const auto& shot) {
-    return shot && !shot->IsDead() && shot->isFromEnemy != _isEnemy && !shot->data->GetIsInfoHidden() &&
-           shot->Progress() > kPointBlank && (shot->GetObject().LocalPosition().y > middle) == _isAimingTop;
-  });
-}
-
-void TankAIModel::Shoot(Ref<ItemResourceData> projectile, bool isTop) {
-  Load(projectile, isTop);
-  Unload();
-  if (_isEnemy && IsLastShotComing()) return;  // the players have been promised that it wins
+void TankAIModel::Shoot(Ref<ItemResourceData> projectile, bool isTop) const {
   const auto shot = Make<ItemResourceInstanceData>(projectile);
   shot->SetInitialAirShotDirection(isTop ? 0 : 1);
+  if (_isEnemy) TankData::GetTankIsAimUp(true)->SetValue(isTop);  // the players' aim is their own switch's
   (_isEnemy ? VariableGetter::GetEventEnemyShoot() : VariableGetter::GetEventAllyShoot())->Raise(shot);
 }
 
 // States.
 
-bool TankAIModel::IsHealthDownTo(const TankAIState& state) const {
+bool TankAIModel::CheckNextStateRequirement() const {
+  const Ref<TankAIState> next = GetNextState();
   const int most = TankData::GetTankMaxHealth(_isEnemy)->Value();
-  return most > 0 &&
-         state.EnteringHealthThershold() >= static_cast<float>(Health()->Value()) / static_cast<float>(most) * 100;
+  if (!next || most <= 0) return false;
+  return next->EnteringHealthThershold() >= static_cast<float>(Health()->Value()) / static_cast<float>(most) * 100;
 }
-
-bool TankAIModel::CheckNextStateRequirement() const { return GetNextState() && IsHealthDownTo(*GetNextState()); }
 
 bool TankAIModel::IsCurrenttAutoContinue() const {
   return GetCurrentState() && GetNextState() && GetCurrentState()->IsAutoContinue;
-}
-
-Ref<TankAIState> TankAIModel::GetStateAfterPattern() const {
-  const bool isOver = !IsMoveToNextPatternValid() && IsCurrenttAutoContinue();
-  if (!isOver && !CheckNextStateRequirement()) return {};
-  int index = _currentStateIndex + 1;
-  const auto isSkipped = [&] {
-    const Ref<TankAIState> next = AIData()->GetState(index + 1);
-    return next && next->IsInterupting && IsHealthDownTo(*next);
-  };
-  while (isSkipped()) ++index;
-  return AIData()->GetState(index);
 }
 
 bool TankAIModel::MoveToStateIndex(int index) {

@@ -23,13 +23,7 @@ class TankAIModel : public IBaseModel {
   Ref<GameEventAnimParam> AnimationRequest() const;
   /// Gives the slot a working copy of the tank's AI for that section, and the enemy side that AI's modifiers.
   void UsingSectionAI(int section);
-  /// Turns the gun, for a shot that it will fire when its wind-up ends.
-  void Load(Ref<ItemResourceData> projectile, bool isTop);
-  void Unload() { _loaded = nullptr; }
-  Ref<ItemResourceData> Loaded() const { return _loaded; }
-  void Shoot(Ref<ItemResourceData> projectile, bool isTop);
-  /// By one of the other side's, right before the loaded gun.
-  bool IsAboutToBeHit() const;
+  void Shoot(Ref<ItemResourceData> projectile, bool isTop) const;
 
   // States. An index past the last one stands for the default state.
   int CurrentStateIndex() const { return _currentStateIndex; }
@@ -41,8 +35,6 @@ class TankAIModel : public IBaseModel {
   /// Whether the health has fallen to the next state's threshold.
   bool CheckNextStateRequirement() const;
   bool IsCurrenttAutoContinue() const;
-  /// The one that follows the running pattern, or none while the current state goes on.
-  Ref<TankAIState> GetStateAfterPattern() const;
   /// False when there is no state at that index: then nothing changes.
   bool MoveToStateIndex(int index);
   void ResetState() { _currentStateIndex = 0; }
@@ -57,7 +49,7 @@ class TankAIModel : public IBaseModel {
   float GetCurrentPatternRecoveryTime() const;
 
   /// How fast its waits pass: 2 halves them.
-  float ShootSpeed() const { return _shootSpeed * _sectionSpeed; }
+  float ShootSpeed() const { return _shootSpeed; }
   /// Holds until an effector comes or goes.
   void SetSpeed(float speed) { _shootSpeed = speed; }
   PairEffectorManager& ShootSpeedEffector() { return _shootSpeedEffector; }
@@ -65,14 +57,11 @@ class TankAIModel : public IBaseModel {
   int currentStateLoopCount = 0;  // how often in a row the current state has begun again
 
  private:
-  bool IsHealthDownTo(const TankAIState& state) const;
   void UpdateSpeedBasedOnEffector(const PairEffectorManager::Effectors& applied);
 
   bool _isEnemy;
   int _currentStateIndex = 0, _currentPatternIndex = 0;
-  float _shootSpeed = 1, _sectionSpeed = 1;
-  Ref<ItemResourceData> _loaded;
-  bool _isAimingTop = false;
+  float _shootSpeed = 1;
   PairEffectorManager _shootSpeedEffector;
 };
 

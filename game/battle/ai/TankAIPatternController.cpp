@@ -56,40 +56,22 @@ Routine TankAIPatternController::Run(Ref<TankAIPattern> pattern, bool waitsAFram
     co_await NextFrame();
     IsEnteredTwiceInThisFrame();
   }
-  for (const Ref<TankAIAction>& action : pattern->OnPatternAction) action->Prepare(*this);
   if (!Act(pattern->OnPatternEnter)) co_return;
   co_await PatternWaiter(GetScalledWindupTime());
-  co_await HoldFire();
   if (!Act(pattern->OnPatternAction)) co_return;
-  co_await PatternWaiter(GetScalledRecoveryTime(), true);
+  co_await PatternWaiter(GetScalledRecoveryTime());
   _onPatternEnd(nullptr);
 }
 
-Routine TankAIPatternController::PatternWaiter(float duration, bool isLast) {
-  constexpr float kNotice = 1;
+Routine TankAIPatternController::PatternWaiter(float duration) {
   const Ref<FloatVariable> progress = VariableGetter::GetCurrentEnemyPatternWaiterTimeOffset();
   progress->SetValue(0);
   for (float remaining = duration; remaining > 0;) {
-    const float notice = kNotice * _model->ShootSpeed(), before = remaining;
     remaining -= Time::Delta() * _model->ShootSpeed();
-    if (isLast && before > notice && remaining <= notice) AnnounceNextState();
     progress->SetValue((duration - remaining) / duration);
     VariableGetter::GetCurrentEnemyPatternWaiterTimeRemaining()->SetValue(Time::Delta() / _model->ShootSpeed());
     co_await NextFrame();
   }
-}
-
-/// What comes that close has won its way, and nobody could do anything about a shot right before the muzzle.
-Routine TankAIPatternController::HoldFire() {
-  for (float left = _model->AIData()->HoldsFireUpTo; left > 0 && _model->IsAboutToBeHit(); left -= Time::Delta())
-    co_await NextFrame();
-}
-
-void TankAIPatternController::AnnounceNextState() {
-  const Ref<TankAIState> next = _model->GetStateAfterPattern();
-  if (!next || next->OrderedAIPatterns.IsEmpty() || !next->OrderedAIPatterns.First().pattern) return;
-  for (const Ref<TankAIAction>& action : next->OrderedAIPatterns.First().pattern->OnPatternEnter)
-    action->Announce(*this);
 }
 
 /// False when one of them has ended the pattern, or the battle.
@@ -106,7 +88,6 @@ void TankAIPatternController::PatternEndWithSignal(const TankAIStateExitSignal* 
 
 void TankAIPatternController::InteruptAI() {
   ++_interruptions;
-  _model->Unload();
   if (_coroutineBehavior) _coroutineBehavior->StopAllRoutines();
 }
 

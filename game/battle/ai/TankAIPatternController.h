@@ -41,9 +41,7 @@ class TankAIPatternController : public BaseController {
  private:
   void ChangeToPattern(TankAIPaternData data);
   Routine Run(Ref<TankAIPattern> pattern, bool waitsAFrame);
-  Routine PatternWaiter(float duration, bool isLast = false);
-  Routine HoldFire();
-  void AnnounceNextState();
+  Routine PatternWaiter(float duration);
   bool Act(const List<Ref<TankAIAction>>& actions);
   void PatternEndWithSignal(const TankAIStateExitSignal* signal);
   bool IsEnteredTwiceInThisFrame();

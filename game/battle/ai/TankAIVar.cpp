@@ -4,9 +4,7 @@
 
 namespace gearlock {
 
-DESCRIBE(TankAIVar) {
-  FIELDS(OrderedAIState, SpeedPerSection, HoldsFireUpTo, TraceStack, BonusDifficulty, OverrideDifficulty);
-}
+DESCRIBE(TankAIVar) { FIELDS(OrderedAIState, TraceStack, BonusDifficulty, OverrideDifficulty); }
 
 TankAIStateData TankAIVar::GetStateData(int index) const {
   if (index >= 0 && index < OrderedAIState.Count()) return OrderedAIState[index];

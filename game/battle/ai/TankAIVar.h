@@ -37,9 +37,7 @@ class TankAIVar : public DataAsset {
   float GetAIDifficulty(bool isTryMaxValue) const;
 
   List<TankAIStateData> OrderedAIState;
-  float SpeedPerSection = 0;  // share by which its waits pass faster in each section after the first
-  float HoldsFireUpTo = 0;    // seconds for which a loaded gun waits while a shot is about to hit it
-  bool TraceStack = false;    // logs every change of state
+  bool TraceStack = false;  // logs every change of state
 
  private:
   float BonusDifficulty = 0;

@@ -33,8 +33,6 @@ class TankBuffInstance : public Record {
   virtual void AddBuffStack(TankBuffController& controller) {}
   virtual void UpdateBuffEffect(TankBuffController& controller) {}
   virtual void OnBuffRemoved(TankBuffController& controller) {}
-  /// Of its time, until it ends unless it is applied once more.
-  virtual float ShareLeft() const { return 1; }
 
   Ref<TankBuff> data;
   int currentStack = 1;

@@ -32,12 +32,6 @@ int TankBuffController::IsBuffApplied(Ref<TankBuff> buff, bool toAllyTank) {
   return side ? side->GetBuffAppliedStack(buff) : 0;
 }
 
-float TankBuffController::ShareLeft(Ref<TankBuff> buff, bool onAllyTank) {
-  const auto side = *(onAllyTank ? allyBuffController : enemyBuffController);
-  const Shared<TankBuffInstance> instance = side ? side->InstanceOf(buff) : nullptr;
-  return instance ? instance->ShareLeft() : 0;
-}
-
 void TankBuffController::GetShot(Shared<ItemResourceInstanceData> itemData) {
   for (const Ref<TankBuff>& buff : itemData->CurrentDebuff()) TryAddBuff(buff);
 }

@@ -24,8 +24,6 @@ class TankBuffController : public Component {
   static void TryAddBuff(Ref<TankBuff> buff, bool toAllyTank);
   /// The stack; 0 when the buff isn't on.
   static int IsBuffApplied(Ref<TankBuff> buff, bool toAllyTank);
-  /// Of the buff's time; 0 when it isn't on.
-  static float ShareLeft(Ref<TankBuff> buff, bool onAllyTank);
 
   bool IsAlly() const { return isAlly; }
   void GetShot(Shared<ItemResourceInstanceData> itemData);

@@ -43,11 +43,6 @@ class TankBuffBurnInstance : public TankBuffInstance {
     if (_tickCounter >= burn.totalTick) controller.RemoveBuff(this);
   }
 
-  float ShareLeft() const override {
-    const TankBuffBurn& burn = burnData();
-    return 1 - (static_cast<float>(_tickCounter) + _timer / burn.tickInterval) / static_cast<float>(burn.totalTick);
-  }
-
  private:
   /// The channel speaks of either tank, so the hazard doesn't listen to it.
   void Ignite(int stack) {
@@ -76,8 +71,6 @@ class TimedBuffInstance : public TankBuffInstance {
     _timer += Time::Delta();
     if (_timer >= Data().duration) controller.RemoveBuff(this);
   }
-
-  float ShareLeft() const override { return 1 - _timer / Data().duration; }
 
  protected:
   const Buff& Data() const { return *data.template As<Buff>(); }

@@ -31,7 +31,7 @@ class BattleScreenLayout : public Component {
   ENGINE_CLASS(BattleScreenLayout, Component)
 
  public:
-  static inline GameLocal<float> FloorTop{1}, FloorBottom;  // as shares of the picture; words lie above and below
+  static inline GameLocal<float> FloorTop{1};  // as a share of the picture
 
  private:
   void OnWake() override {
@@ -46,8 +46,7 @@ class BattleScreenLayout : public Component {
     const float share = _stripHeight * unit / screen.y;
     _stripCamera->viewport = {0, 1 - share, 1, share};
     constexpr float kPace = 300;  // units a second
-    _foot = MoveTowards(_foot, WantedFoot(), kPace * Time::Delta());
-    *FloorBottom = std::max(FloorFoot::Height(), _coveredBelow) * unit / screen.y;
+    _foot = MoveTowards(_foot, std::max(FloorFoot::Height(), _coveredBelow), kPace * Time::Delta());
     if (TankHull::Current) FrameFloor(**TankHull::Current, screen, unit);
     // A lesson looks closer, and then the dashboard hides more than the top row.
     const bool isWholeFloorSeen =
@@ -61,9 +60,6 @@ class BattleScreenLayout : public Component {
     const bool hasDashboard = _dashboardCamera->IsActiveAndEnabled();
     _floorCamera->background = _stripCamera->background = hasDashboard ? _dashboardCamera->background : _ground;
   }
-
-  /// The room below stays after a line, so that the floor doesn't grow and shrink in the middle of a fight.
-  float WantedFoot() { return _keptFoot = std::max({_keptFoot, FloorFoot::Height(), _coveredBelow}); }
 
   void FrameFloor(const TankHull& hull, const Vector2& screen, float unit) {
     const float slant = _follow->GetObject().Up().z;  // how high a unit of the floor's depth looks
@@ -111,8 +107,8 @@ class BattleScreenLayout : public Component {
   float _stripHeight = 233, _coveredAbove = 334, _coveredBelow = 44;  // in units of the screens
   float _wallHeight = 1.8f, _sideMargin = 3;                          // in the world
 
-  float _foot = 0, _keptFoot = 0;  // what is free below the floor by now, and what shall be
-  Color _ground;                   // of a floor without a dashboard
+  float _foot = 0;  // what is free below the floor by now
+  Color _ground;    // of a floor without a dashboard
 };
 
 DESCRIBE(BattleScreenLayout) {
@@ -121,45 +117,12 @@ DESCRIBE(BattleScreenLayout) {
   REQUIRED(_floorCamera, _stripCamera, _dashboardCamera, _topRowCamera, _follow, _focus);
 }
 
-namespace {
-
-struct PlacedParts {
-  int frame = 0;
-  List<Rect> areas;  // of this frame, in shares of the picture
-};
-GameLocal<PlacedParts> placedParts;
-
-}  // namespace
-
-Ref<SceneObject> GetFloorFoot() {
-  const Ref<FloorFoot> foot = *FloorFoot::Shown;
-  return foot ? &foot->GetObject() : nullptr;
-}
-
 float GetFloorTop() { return TankHull::Current ? *BattleScreenLayout::FloorTop : 1; }
-float GetFloorBottom() { return TankHull::Current ? *BattleScreenLayout::FloorBottom : 0; }
-
-Rect AreaOverFloor(const Rectangle& part, const Vector3& point, const Camera& camera) {
-  const Vector2 size(part.Width() / part.Parent()->Width(), part.Height() / part.Parent()->Height());
-  const Vector2 wanted = camera.WorldToViewportPoint(point).XY();
-  const float highest = TankHull::Current ? GetFloorTop() - size.y : 1;
-  PlacedParts& placed = *placedParts;
-  if (std::exchange(placed.frame, Time::FrameCount()) != Time::FrameCount()) placed.areas.Clear();
-
-  Rect area;
-  for (const int step : {0, 1, -1, 2, -2, 3, -3}) {
-    area = {{wanted.x - size.x / 2, std::min(wanted.y, highest) + (float(step) - 0.5f) * size.y}, size};
-    const bool isOnFloor = area.Center().y <= highest;
-    if (isOnFloor && !placed.areas.Any([&](const Rect& other) { return other.Overlaps(area); })) break;
-  }
-  return area;
-}
 
 void PlaceOverFloor(Rectangle& part, const Vector3& point, const Camera& camera) {
-  if (!part.Parent()) return;  // the host says where it hangs
-  const Rect area = AreaOverFloor(part, point, camera);
-  placedParts->areas.Add(area);
-  part.SetAnchors(area.Center(), area.Center());
+  const Vector2 seen = camera.WorldToViewportPoint(point).XY();
+  const Vector2 anchor(seen.x, std::min(seen.y, GetFloorTop()));
+  part.SetAnchors(anchor, anchor);
   part.SetAnchoredPosition({});
 }
 

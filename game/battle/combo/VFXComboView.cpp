@@ -11,7 +11,7 @@
 namespace gearlock {
 
 DESCRIBE(VFXComboView) {
-  FIELDS(comboText, delayBar, enabledObjectOnComboLevel, bonusEffectText, _goal);
+  FIELDS(comboText, delayBar, enabledObjectOnComboLevel, bonusEffectText);
   REQUIRED(comboText, delayBar);
   OPERATIONS(TweenText, BarTween);
 }
@@ -40,10 +40,6 @@ void VFXComboView::ShowCount(int count) {
   _shownCount = count;
   comboText->SetText(
       FormatPattern(GameTextManager::GetTextValue("gameplay-combo"), "<size=36>" + std::to_string(count) + "</size>"));
-  if (!_goal) return;
-  const int needed = TankComboSpeedUpController::CURRENT_COMBO_REQUIREMENT_FOR_SPEEDUP();
-  _goal->SetText(FormatPattern(GameTextManager::GetText("battle-combo-goal"), needed));
-  _goal->GetObject().Parent()->SetActive(count < needed);
 }
 
 void VFXComboView::OnLateUpdate() {

@@ -26,7 +26,6 @@ class VFXComboView : public Component {
   Ref<Image> delayBar;
   List<Ref<SceneObject>> enabledObjectOnComboLevel;
   Ref<SceneObject> bonusEffectText;  // shown while the combo speeds the shots up
-  Ref<Label> _goal;                  // shown before, and tells when it will
 
  private:
   void OnLateUpdate() override;

@@ -6,8 +6,6 @@
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
 #include "game/presentation/transitions/FaderTransitionView.h"
-#include "game/presentation/widgets/MenuInput.h"
-#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -41,6 +39,8 @@ Routine TankBattleSideView::Intro() {
 
   RaiseIfSet(_model._startBattleSequenceStart);
   MoveCameraTo(*camShowAlly, data->StartCameraPanDuration, Ease::InOutExpo);
+  co_await Seconds(data->StartCameraPanDuration);
+
   // As a path, which runs on every peer: nothing mirrors these two tanks.
   allyTank->MoveTank(List<Vector3>{GetObject().TransformPoint(data->AllyTankInPos)}, data->TankEnteringSceneDuration,
                      {});
@@ -83,15 +83,7 @@ Routine TankBattleSideView::Ending(Ref<Camera> from, Ref<Camera> to, float secon
   allyTank->GetObject().SetLocalPosition(_model._data->AllyTankInPos);
   CutTo(*from);
   MoveCameraTo(*to, seconds, Ease::OutSine);
-  // The tank bursts before a press counts: by then nobody presses for the fight's sake any more.
-  constexpr float kUntilBurst = 0.6f;
-  const float explosion = _model._data->ExplodingDuration;
-  co_await Seconds(seconds + kUntilBurst * explosion);
-  const float rest = (1 - kUntilBurst) * explosion;
-  if (Role::IsClient())
-    co_await Seconds(rest);
-  else
-    co_await Until(MenuInput::SecondsOrPress(rest));
+  co_await Seconds(seconds + _model._data->ExplodingDuration);
   RaiseIfSet(done);
 }
 

@@ -30,8 +30,8 @@ void BattleEffectVariable::AddEffect(std::string owner, std::string buffID, doub
 }
 
 void BattleEffectVariable::AddEffectBool(std::string owner, std::string buffID, bool value) {
-  _effects.RemoveWhere([&](const BattleEffect& effect) { return effect.BuffID == buffID && effect.Owner == owner; });
-  _effects.Insert(0, {std::move(owner), buffID, value ? 1.0 : 0.0});  // the first one is read
+  _effects.RemoveWhere([&](const BattleEffect& effect) { return effect.BuffID == buffID; });
+  _effects.Add({std::move(owner), buffID, value ? 1.0 : 0.0});
   Notify(buffID);
 }
 

@@ -30,22 +30,19 @@ void ShowVerdict(const Ref<SceneObject>& effectTemplate, TankProjectileMidAirVie
 
 CollisionOutcome TankProjectileCollision::Collide(Projectile& current, Projectile& opposing) {
   if (IsCollisionShouldBeIgnored(current, opposing)) return {};
+  int damage = current.data->GetMaxDurability();
   const ProjectileCollisionResult effectiveness = Effectiveness(current, opposing);
   if (effectiveness == ProjectileCollisionResult::superEffective) {
+    damage += 2;
     AnimateProjectileSuperEffective(current);
     if (!current.isFromEnemy) VariableGetter::GetProjectileCollideEffectiveEvent()->Raise();
   } else if (effectiveness == ProjectileCollisionResult::notEffective) {
+    damage = std::max(damage - 1, 0);
     AnimateProjectileNotEffective(current);
     AnimateProjectileWeakness(current, opposing);
     if (!current.isFromEnemy) VariableGetter::GetProjectileCollideNotEffectiveEvent()->Raise();
   }
-  return {.counts = opposing.TryApplyDamage(BlowOf(current, effectiveness), effectiveness)};
-}
-
-int TankProjectileCollision::BlowOf(const Projectile& current, ProjectileCollisionResult effectiveness) {
-  const int own = current.data->GetMaxDurability();
-  if (effectiveness == ProjectileCollisionResult::superEffective) return own + kAdvantage;
-  return effectiveness == ProjectileCollisionResult::notEffective ? std::max(own - 1, 0) : own;
+  return {.counts = opposing.TryApplyDamage(damage, effectiveness)};
 }
 
 ProjectileCollisionResult TankProjectileCollision::Effectiveness(const Projectile& current,

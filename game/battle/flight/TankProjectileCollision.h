@@ -26,17 +26,11 @@ class TankProjectileCollision : public DataAsset {
     return {};
   }
 
-  /// How the element of `current` fares against the other's.
-  static ProjectileCollisionResult Effectiveness(const Projectile& current, const Projectile& opposing);
-
-  /// What a strong element adds to a blow.
-  static constexpr int kAdvantage = 2;
-  /// What it takes from the other's durability: also once it has been hit, all that it had at first.
-  static int BlowOf(const Projectile& current, ProjectileCollisionResult effectiveness);
-
   int priority = 0;
 
  protected:
+  /// 1 for a strong element against a weak one, and so on.
+  static ProjectileCollisionResult Effectiveness(const Projectile& current, const Projectile& opposing);
   bool ActsOnSideOf(const Projectile& current, const Projectile& opposing) const;
   bool IsCollisionShouldBeIgnored(const Projectile& current, const Projectile& opposing) const;
   void AnimateProjectileSuperEffective(Projectile& animated) const;

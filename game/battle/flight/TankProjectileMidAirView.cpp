@@ -10,7 +10,6 @@
 #include "game/battle/flight/areas/TankProjectileAoEController.h"
 #include "game/battle/flight/collisions/ShieldingCollisions.h"
 #include "game/battle/parry/TankUIParryView.h"
-#include "game/battle/strip/FinishingShots.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/definitions/DifficultySettingExtension.h"
 #include "game/data/definitions/TankData.h"
@@ -48,7 +47,6 @@ void TankProjectileMidAirView::Initialize(const TankProjectileMidAirModel& model
   TankProjectileAction::ActAll(data->currentData->onStartActions, this);
   for (const Ref<TankProjectileMidAirSet>& set : Sets()) set->projectiles.Add(this);
   ListenToItem();
-  ShowProjectileInfo(false);
 }
 
 void TankProjectileMidAirView::AddBody() {
@@ -90,17 +88,8 @@ List<Ref<TankProjectileMidAirSet>> TankProjectileMidAirView::Sets() const {
 
 // Flight.
 
-/// A hurried one that backs up could be past it within a frame.
-static void KeepBeforeItsTank(TankProjectileMidAirView& shot) {
-  const Rect area = TankProjectileMidAirView::Area();
-  const Vector3 place = shot.GetObject().LocalPosition();
-  const float x = shot.isFromEnemy ? std::min(place.x, area.Max().x) : std::max(place.x, area.x);
-  if (x != place.x) shot.GetObject().SetLocalPosition({x, place.y, place.z});
-}
-
 void TankProjectileMidAirView::Step() {
   if (!data || _isAlreadyDead) return;
-  KeepBeforeItsTank(*this);
   currenState->ManageAction(*this);
   currenState->ManageTransitions(*this);
   elapsedTimeOnState += SideTimeFactor() * Time::Delta();
@@ -123,7 +112,7 @@ float TankProjectileMidAirView::Progress(const Ref<RectVariable>& area) const {
 
 float TankProjectileMidAirView::SideTimeFactor() const {
   const GlobalConstant& rules = *GlobalConstant::instance();
-  return isFromEnemy ? rules.EnemySpeedModifier : rules.AllySpeedModifier * PaceOfCrewsShots();
+  return isFromEnemy ? rules.EnemySpeedModifier : rules.AllySpeedModifier;
 }
 
 void TankProjectileMidAirView::SetVelocity(float vx, float vy) {
@@ -215,21 +204,7 @@ void TankProjectileMidAirView::OnTriggerEntered2D(Collider2D& other) {
   }
 }
 
-static MidAirCollisionData MeetingWith(TankProjectileMidAirView& other) {
-  const ItemResourceInstanceData& its = *other.data;
-  return {&other, its.GetMaxDurability(), its.CurrentDamage(), its.CurrentSpeed(), other.Position()};
-}
-
-/// The one that hears of the meeting first does so for both.
-void TankProjectileMidAirView::CompareWith(TankProjectileMidAirView& opposing) {
-  const int now = Time::FrameCount();
-  if (_odds.frame == now) return;
-  _odds = {now, ToughnessAgainst(opposing), opposing.ToughnessAgainst(*this)};
-  opposing._odds = {now, _odds.other, _odds.own};
-}
-
 void TankProjectileMidAirView::ManageCollisions(TankProjectileMidAirView& opposing) {
-  CompareWith(opposing);
   bool hasHit = false;
   if (!data->GetIsInfoHidden() && !opposing.data->GetIsInfoHidden()) {
     for (const Ref<TankProjectileCollision>& behaviour : GetSortedCollisionBehavior()) {
@@ -238,12 +213,15 @@ void TankProjectileMidAirView::ManageCollisions(TankProjectileMidAirView& opposi
       if (outcome.isExclusive) break;
     }
   }
-  if (!hasHit) return;
+  if (!hasHit) {
+    if (!isCurrentlyOnTie) lastCollisionData.reset();  // a passer-by frees nobody
+    return;
+  }
 
   VariableGetter::GetProjectileCollideEvent()->Raise();
-  lastCollisionData = MeetingWith(opposing);
-  // What survives holds each other, also when only one of them can strike.
-  if (DoBothSurvive() && !opposing.DoBothSurvive()) opposing.lastCollisionData = MeetingWith(*this);
+  const ItemResourceInstanceData& other = *opposing.data;
+  lastCollisionData = {&opposing, other.GetMaxDurability(), other.CurrentDamage(), other.CurrentSpeed(),
+                       opposing.Position()};
   CheckTransitionByEvent("collide");
   FlightEffects::Clash((Position() + opposing.Position()) / 2);
 }
@@ -273,7 +251,6 @@ bool TankProjectileMidAirView::TryApplyDamage(int durabilityDamage, ProjectileCo
 
 void TankProjectileMidAirView::OnLateUpdate() {
   if (!data || _isAlreadyDead) return;
-  PlaceLabel();
   if (std::exchange(isCurrentlyDamaged, false)) CheckTransitionByEvent("damaged");
   if (data->CurrentDurability() < 1) return SetAsDead(true);
   if (!lastCollisionData) return;
@@ -290,22 +267,13 @@ bool TankProjectileMidAirView::DoBothSurvive() const {
   return opposing && !opposing->IsDead() && opposing->data->CurrentDurability() >= 1 && data->CurrentDurability() >= 1;
 }
 
-/// One that has stopped several goes on when the last of them is gone.
-void TankProjectileMidAirView::FindNextHeld() {
-  for (const Ref<Self>& other : GlobalConstant::instance()->tpMidAirSet->projectiles)
-    if (other && other->isCurrentlyOnTie && other->DoBothSurvive() &&
-        other->lastCollisionData->opposingProjectile == this)
-      lastCollisionData = MeetingWith(*other);
-}
-
 void TankProjectileMidAirView::UpdateTie() {
-  if (isCurrentlyOnTie && !DoBothSurvive()) FindNextHeld();
   if (!isCurrentlyOnTie || !DoBothSurvive()) {
     isCurrentlyOnTie = false;
     onTieCounter = 0;
     return;
   }
-  onTieCounter += Time::Delta() * PaceOfCrewsShots();
+  onTieCounter += Time::Delta();
   if (onTieCounter <= PROJECTILE_TIE_COLLISION_TICK_DURATION) return;
   const Ref<TankProjectileMidAirView> opposing = lastCollisionData->opposingProjectile;
   TieCollideWith(opposing);
@@ -343,7 +311,6 @@ void TankProjectileMidAirView::SetAsDead(bool isAnimating) {
 }
 
 void TankProjectileMidAirView::OnDisabled() {
-  ProjectileDataView::GiveBack(std::exchange(_infoView, {}));
   if (!data) return;
   for (const Ref<TankProjectileMidAirSet>& set : Sets())
     set->projectiles.RemoveWhere([&](const Ref<Self>& listed) { return !listed || listed == this; });

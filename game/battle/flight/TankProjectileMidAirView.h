@@ -15,7 +15,6 @@ namespace gearlock {
 class AtlasPicker;
 class ItemColorView;
 class ProjectileDataView;
-struct ProjectileNumbers;
 class SpriteRecolor;
 class TankProjectileCollision;
 class TankProjectileMidAirDamageParticleView;
@@ -113,12 +112,6 @@ class TankProjectileMidAirView : public View<TankProjectileMidAirModel> {
   /// The latest of that name.
   void RemoveTrail(const std::string& trailRemoved);
   void ShowProjectileInfo(bool show);
-  /// The other tank's next shot that comes towards it in its lane: the tougher one will fly on.
-  Ref<TankProjectileMidAirView> NextToMeet() const { return NextAhead(true); }
-  /// Its own side's next ahead.
-  Ref<TankProjectileMidAirView> NextInRow() const { return NextAhead(false); }
-  /// None for one that keeps them secret. One that another has broken tells why.
-  ProjectileNumbers Numbers() const;
   void GetSpeedInfo() const;
 
   Shared<ItemResourceInstanceData> data;
@@ -127,8 +120,8 @@ class TankProjectileMidAirView : public View<TankProjectileMidAirModel> {
   bool changeLaneTargetIsTop = false;
   bool isCurrentlyOnTie = false;
   Ref<TankProjectileState> currenState;
-  float elapsedTimeOnState = 0;  // of its own time, which can stand still
-  float xOffsetPosition = 0;     // 0 at the players' tank, 1 at the enemy's
+  float elapsedTimeOnState = 0;
+  float xOffsetPosition = 0;  // 0 at the players' tank, 1 at the enemy's
   int splitCount = 0;
   Ref<Rigidbody2D> rigidBody;
   Ref<BoxCollider2D> boxCol;
@@ -145,14 +138,6 @@ class TankProjectileMidAirView : public View<TankProjectileMidAirModel> {
   void OnDestroyed() override;
   void ManageCollisions(TankProjectileMidAirView& opposing);
   bool DoBothSurvive() const;
-  Ref<TankProjectileMidAirView> NextAhead(bool isFoe) const;
-  ProjectileNumbers WhyItWasLost() const;
-  void CompareWith(TankProjectileMidAirView& opposing);
-  int ToughnessAgainst(const TankProjectileMidAirView& other) const;
-  int AdvantageOver(const TankProjectileMidAirView& other) const;
-  int ReserveAgainst(const TankProjectileMidAirView& other) const;
-  void PlaceLabel();
-  void FindNextHeld();
   void UpdateTie();
   void ExecuteProjectileActionOnInstanceData();
   void ExecuteVFXSpawnerOnInstanceData();
@@ -173,9 +158,6 @@ class TankProjectileMidAirView : public View<TankProjectileMidAirModel> {
   void PlayDeathAnimation();
 
   std::optional<MidAirCollisionData> lastCollisionData;
-  struct Odds {
-    int frame = -1, own = 0, other = 0;
-  } _odds;  // in its latest meeting, before either was hurt
   float onTieCounter = 0;
   bool isCurrentlyDamaged = false;
   bool _isAlreadyDead = false;
@@ -190,7 +172,6 @@ class TankProjectileMidAirView : public View<TankProjectileMidAirModel> {
   Ref<TankProjectileMidAirDamageParticleView> _damageScaler;
   Ref<SpriteRecolor> _spriteRecolor;
   Ref<ProjectileDataView> _infoView;
-  bool _isLabelAbove = false;
   List<Ref<SceneObject>> debuffEffects;  // of the debuffs that it was fired with
   List<Ref<SceneObject>> _trailEffects;  // added in flight
   Ref<SceneObject> divineShieldEffect, stealthEffect;

@@ -1,20 +1,14 @@
 // How a flying projectile looks.
-#include "engine/physics/Collider2D.h"
 #include "engine/physics/Rigidbody2D.h"
 #include "engine/tween/Tween.h"
 #include "game/battle/buffs/TankBuff.h"
 #include "game/battle/flight/FlightEffects.h"
 #include "game/battle/flight/ProjectileDataView.h"
-#include "game/battle/flight/TankProjectileCollision.h"
 #include "game/battle/flight/TankProjectileMidAirDamageParticleView.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
-#include "game/battle/status/TankHealthManager.h"
-#include "game/battle/strip/FinishingShots.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/GlobalConstant.h"
-#include "game/data/registry/TankBattleVariable.h"
-#include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemColorView.h"
 #include "game/presentation/effects/SpriteRecolor.h"
 
@@ -107,85 +101,17 @@ void TankProjectileMidAirView::ClearDebuffEffects() {
 }
 
 void TankProjectileMidAirView::ShowProjectileInfo(bool show) {
-  if (!_infoView && ProjectileDataView::HasToSay(Numbers()))
-    _infoView = ProjectileDataView::Fetch(GetObject(), {this, &Self::Numbers});
-  if (_infoView) _infoView->Show(show);
-}
-
-Ref<TankProjectileMidAirView> TankProjectileMidAirView::NextAhead(bool isFoe) const {
-  const float way = isFromEnemy ? -1 : 1;
-  Ref<TankProjectileMidAirView> next;
-  for (const Ref<TankProjectileMidAirView>& other : VariableGetter::GetOnAirProjectiles()->projectiles()) {
-    if (!other || other->IsDead() || (other->isFromEnemy != isFromEnemy) != isFoe) continue;
-    if (other->data->GetIsInfoHidden()) continue;  // it goes through all others
-    if (std::abs(other->Position().y - Position().y) >= (other->boxCol->Size().y + boxCol->Size().y) / 2) continue;
-    if (way * (other->xOffsetPosition - xOffsetPosition) <= 0) continue;
-    if (!next || way * (other->xOffsetPosition - next->xOffsetPosition) < 0) next = other;
+  if (!show) {
+    if (_infoView) _infoView->Deactivate();
+    return;
   }
-  return next;
-}
-
-int TankProjectileMidAirView::ToughnessAgainst(const TankProjectileMidAirView& other) const {
-  return data->CurrentDurability() + AdvantageOver(other) + ReserveAgainst(other);
-}
-
-/// What its element is worth in that meeting, so that the higher sum flies on and equal ones break each other. The
-/// other's weak blow still breaks a shot that is only one less tough.
-int TankProjectileMidAirView::AdvantageOver(const TankProjectileMidAirView& other) const {
-  constexpr int kMost = TankProjectileCollision::kAdvantage;
-  if (TankProjectileCollision::Effectiveness(*this, other) != ProjectileCollisionResult::superEffective) return 0;
-  return int64_t{other.data->CurrentDurability()} - data->CurrentDurability() == 1 ? 1 : kMost;
-}
-
-/// What has been hit breaks more than it bears. Where both break, their sums are to be equal.
-int TankProjectileMidAirView::ReserveAgainst(const TankProjectileMidAirView& other) const {
-  const auto breaks = [](const Self& one, const Self& another) {
-    using Collision = TankProjectileCollision;
-    return Collision::BlowOf(one, Collision::Effectiveness(one, another)) >= another.data->CurrentDurability();
-  };
-  const int64_t own = int64_t{data->CurrentDurability()} + AdvantageOver(other),
-                its = int64_t{other.data->CurrentDurability()} + other.AdvantageOver(*this);
-  return breaks(*this, other) && breaks(other, *this) ? static_cast<int>(std::max<int64_t>(its - own, 0)) : 0;
-}
-
-/// The labels of shots that follow each other closely stand below and above them in turn, and stay there when the shot
-/// ahead is gone.
-void TankProjectileMidAirView::PlaceLabel() {
-  constexpr float kRoom = 1.3f;
-  const Ref<TankProjectileMidAirView> leader = NextAhead(false);
-  if (leader && std::abs(leader->Position().x - Position().x) < kRoom) _isLabelAbove = !leader->_isLabelAbove;
-}
-
-/// For the crew, who wonder about their own shots. Tricky ones also end otherwise.
-ProjectileNumbers TankProjectileMidAirView::WhyItWasLost() const {
-  if (isFromEnemy || !lastCollisionData || _odds.own > _odds.other) return {};
-  return {.durability = _odds.own, .mostDurability = _odds.own, .stoppedBy = _odds.other, .isAbove = !_isLabelAbove};
-}
-
-ProjectileNumbers TankProjectileMidAirView::Numbers() const {
-  if (data->GetIsInfoHidden()) return {};
-  if (_isAlreadyDead) return WhyItWasLost();
-  // Those behind the first of a row meet nobody yet.
-  const Ref<TankProjectileMidAirView> rival = NextToMeet(), leader = NextAhead(false);
-  const bool isFirst = rival && (!leader || (leader->xOffsetPosition > rival->xOffsetPosition) != isFromEnemy);
-  ProjectileNumbers numbers{.damage = data->CurrentDamage(),
-                            .durability = data->CurrentDurability(),
-                            .mostDurability = data->GetMaxDurability(),
-                            .harm = data->CurrentDamage(),
-                            .isFromEnemy = isFromEnemy,
-                            .meetsAnother = isFirst,
-                            .advantage = isFirst ? AdvantageOver(*rival) : 0,
-                            .reserve = isFirst ? ReserveAgainst(*rival) : 0,
-                            .isAbove = _isLabelAbove};
-  if (isFromEnemy) numbers.enemysKind = data->currentData->GetID();
-  if (data->CurrentDamage() != data->currentData->Damage()) numbers.reason = data->DamageReason;
-  if (const Ref<TankHealthManager> target = TankHealthManager::Of(isFromEnemy)) {
-    numbers.damage = target->DamageBy(*data);
-    numbers.harm = target->HarmBy(*data);
-    const int all = isFromEnemy ? numbers.harm : HarmWithTheRest(numbers.harm);
-    if (all > numbers.harm) numbers.damage = numbers.harm = all;
+  if (_isAlreadyDead || data->GetIsInfoHidden()) return;
+  if (!_infoView) {
+    const auto panel = AssetStore::Load<ProjectileDataView>("TankBattle/Prefab_Projectile_Info");
+    _infoView = Copy(panel, {.parent = GetObject().Parent()});
+    _infoView->Init(Make<ProjectileDataModel>(&GetObject(), data));
   }
-  return numbers;
+  _infoView->Activate();
 }
 
 // Its end.

@@ -28,8 +28,6 @@ void TankDamageNumberManager::GetDamaged(int damage, DamageType type) {
   pool.RemoveAt(0);
   pool.Add(number);
   number->SetActive(true);
-  const float size = 0.85f + 0.15f * std::log2(std::max(1.0f, static_cast<float>(damage)));
-  number->GetObject().SetLocalScale(Vector3::One() * std::min(size, 1.6f));
   const Vector3 start = Position() + Vector3(NextX(), 0, 0);
   switch (type) {
     case DamageType::normal:

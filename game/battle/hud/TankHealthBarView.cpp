@@ -1,5 +1,4 @@
 #include "engine/math/Gradient.h"
-#include "engine/tween/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
@@ -17,28 +16,20 @@ class TankHealthBarView : public BaseView {
 
  private:
   void OnEnabled() override;
-  void OnStart() override { UpdateHealthBar(); }  // by now the word is translated, and has its width
   void OnUpdate() override;
-  void PlaceArmorWord();
 
   Ref<Image> fillHealth, fillArmor;
   Ref<Image> fillHealthFollow;  // trails behind, and so shows what was just lost
-  Ref<Rectangle> _bite;         // where the health ends
-  Ref<SceneObject> _heart;      // jumps by the size of a hit
-  Ref<SceneObject> _shield;     // while there is armour
-  Ref<Label> healthText, armorText;
-  Ref<Label> _armorWord;  // on the armour, while there is room
+  Ref<Label> healthText;
   Ref<IntVariable> healthVar, maxHealthVar, armorVar;
   Gradient armorGradient;  // gone through once a second
   float _room = 376;       // the recipe cards would hide what is wider
 
   float t = 0;
-  int _shownHealth = 0;
 };
 
 DESCRIBE(TankHealthBarView) {
-  FIELDS(fillHealth, fillArmor, fillHealthFollow, healthText, armorText, _armorWord, healthVar, maxHealthVar, armorVar,
-         armorGradient, _room, _bite, _heart, _shield);
+  FIELDS(fillHealth, fillArmor, fillHealthFollow, healthText, healthVar, maxHealthVar, armorVar, armorGradient, _room);
   REQUIRED(fillHealth, fillArmor, fillHealthFollow, healthVar, maxHealthVar, armorVar);
   OPERATIONS(UpdateHealthBar);
 }
@@ -56,30 +47,7 @@ void TankHealthBarView::UpdateHealthBar() {
   fillArmor->SetFillAmount(total > 0 ? both / total : 0);
   const Ref<Rectangle> bar = Find<Rectangle>();
   bar->SetSizeDelta({std::min(total / 180 * 332 + 128, _room), bar->SizeDelta().y});
-  if (_bite) {
-    _bite->SetActive(health > 0 && health < maxHealthVar->Value());
-    _bite->SetAnchors({fillHealth->FillAmount(), 0.5f}, {fillHealth->FillAmount(), 0.5f});
-  }
-  const int lost = std::exchange(_shownHealth, health) - health;
-  if (_heart && lost > 0 && total > 0) {
-    Tween::KillAllOf(_heart.Get());
-    Tween::Scale(_heart, 1, 0.5f)
-        .SetFrom(Vector3::One() * std::min(1.15f + 4 * float(lost) / total, 1.8f))
-        .SetEase(Ease::OutBack);
-  }
   if (healthText) healthText->SetNumber(health);
-  if (_shield) _shield->SetActive(armor > 0);
-  if (armorText) armorText->SetNumber(armor);
-  if (_armorWord) PlaceArmorWord();
-}
-
-void TankHealthBarView::PlaceArmorWord() {
-  constexpr float kShield = 48, kMargins = 4;
-  const float start = fillHealth->FillAmount(), end = fillArmor->FillAmount(), middle = (start + end) / 2;
-  const float room = Find<Rectangle>()->SizeDelta().x * (end - start) - kShield - kMargins;
-  _armorWord->SetEnabled(_armorWord->PreferredWidth() <= room);
-  _armorWord->GetRectangle().SetAnchors({middle, 0.5f}, {middle, 0.5f});
-  _armorWord->GetRectangle().SetAnchoredPosition({-kShield / 2, 0});
 }
 
 void TankHealthBarView::OnUpdate() {

@@ -1,7 +1,6 @@
 #include "game/battle/hud/UICharHealthView.h"
 
 #include "engine/render/Camera.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rectangle.h"
 #include "game/battle/camera/BattleScreenLayout.h"
@@ -14,7 +13,6 @@ namespace gearlock {
 DESCRIBE(UICharHealthView) {
   FIELDS(healthColorGradation, healthFill, healthFrame, healthRedBG, healthRedGlow, yOffsetFromCharacter);
   REQUIRED(healthFill, healthFrame, healthRedBG, healthRedGlow);
-  REQUIRES(CanvasGroup);
 }
 
 void UICharHealthView::Init(Shared<UICharHealthModel> model) { Bind(std::move(model)); }
@@ -55,7 +53,6 @@ void UICharHealthView::UpdateHealthFill() {
   const float share = max > 0 ? health / max : 0;
   healthFill->SetFillAmount(share);
   healthFill->SetColor(healthColorGradation.Evaluate(share));
-  Find<CanvasGroup>()->alpha = share < 1 ? 1 : 0;  // among four heroes only the news counts
   if (isDying == (health <= std::ceil(max * 0.2f))) return;
   isDying = !isDying;
   glowTimer = 0;

@@ -29,19 +29,17 @@ class UIPlayerOnboardingController : public BaseControllerScenebound {
   void PlayerSeeDebuffHander(std::string debuffId) { _seenDebuffId = std::move(debuffId); }
   void PlayerHoldItemHandler(bool holds) { _playerHoldItem = holds; }
   void PlayerAimThrowHandler(bool aims) { _playerThrowAim = aims; }
-  void PlayerIdleHandle(bool isIdle) {
-    _playerIdle = isIdle;
-    _hasRoomForAll = true;
-  }
+  void PlayerIdleHandle(bool isIdle) { _playerIdle = isIdle; }
 
   OnboardingPrompts ChoosePrompts() const;
 
  private:
   template <class Channel, class Value>
   void Follow(const Ref<Channel>& channel, void (Self::*note)(Value));
+  void OnIdleReported(bool isIdle);
+  /// From the first idle report on it shows.
   void CreateView();
   void UpdateState();
-  void OnUpdate() override;
 
   bool _attackOn = false, _grabDropOn = false, _rotateOn = false, _throwOn = false, _moveOn = false,
        _debuffActionOn = false;
@@ -49,9 +47,8 @@ class UIPlayerOnboardingController : public BaseControllerScenebound {
   Shared<UIPlayerOnboardingModel> _initModel;
   Ref<UIPlayerOnboardingView> _view;
   OnboardingPrompts _shown;
+  bool _hasAppeared = false;
   bool _playerHoldItem = false, _playerSeeItem = false, _playerThrowAim = false, _playerIdle = false;
-  bool _hasRoomForAll = true;  // else an idle hero has only the buttons that do something just now
-  bool _seesTarget = false;    // of a blow: a boarder, or the cannon's lever
   std::string _seenDebuffId;
 };
 

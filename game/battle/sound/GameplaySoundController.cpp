@@ -3,7 +3,6 @@
 #include "engine/audio/Audio.h"
 #include "engine/data/Text.h"
 #include "game/battle/status/BattleStateVariable.h"
-#include "game/battle/strip/FinishingShots.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/TankData.h"
@@ -34,8 +33,7 @@ void GameplaySoundController::Begin() {
 void GameplaySoundController::CheckHealth() {
   // After the end of one tank, shots that are still in the air may hit the other.
   const bool areBothAlive = TankData::GetTankHealth(false)->Value() > 0 && TankData::GetTankHealth(true)->Value() > 0;
-  // Nor does it turn just before: the bell would ring into the fanfare.
-  if (!_hasRingTheBell && areBothAlive && !IsFightDecided() && UpdateStatus(false)) PlayNewAudio(false);
+  if (!_hasRingTheBell && areBothAlive && UpdateStatus(false)) PlayNewAudio(false);
 }
 
 /// True when it has changed.

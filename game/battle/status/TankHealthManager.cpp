@@ -1,9 +1,6 @@
 #include "game/battle/status/TankHealthManager.h"
 
-#include "game/battle/buffs/TankBuffController.h"
-#include "game/battle/buffs/TankBuffKinds.h"
 #include "game/battle/effects/BattleEffectVariable.h"
-#include "game/battle/strip/FinishingShots.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/input/Rumble.h"
 #include "game/data/definitions/TankData.h"
@@ -25,8 +22,7 @@ DESCRIBE(TankHealthManager) {
 
 void TankHealthManager::OnStart() {
   DamageModifier() = 1;  // the asset keeps what the last battle left
-  if (Role::IsClient()) return SetActive(false);
-  *(isAlly ? _ofAlly : _ofEnemy) = this;
+  if (Role::IsClient()) SetActive(false);
 }
 
 void TankHealthManager::OnDestroyed() {
@@ -39,10 +35,8 @@ void TankHealthManager::GetShot(Shared<ItemResourceInstanceData> itemDamaging) {
 }
 
 Routine TankHealthManager::DelayedShotDamageProcess(Shared<ItemResourceInstanceData> item) {
-  // By then another hit may have changed what is left, and this one has said what it takes.
-  const int harm = HarmBy(*item), all = isAlly ? harm : HarmWithTheRest(harm);
   co_await NextFrame();
-  const int damage = AnnounceKindOfHit(*item, all > harm ? all : 0);
+  const int damage = AnnounceKindOfHit(*item);
   if (isAlly) {
     // Half strength for a scratch, full from a quarter of the tank's health on.
     const float quarter = static_cast<float>(std::max(_maxHealth->Value(), 1)) * 0.25f;
@@ -54,43 +48,18 @@ Routine TankHealthManager::DelayedShotDamageProcess(Shared<ItemResourceInstanceD
 }
 
 /// Gives the damage.
-int TankHealthManager::AnnounceKindOfHit(const ItemResourceInstanceData& item, int least) {
+int TankHealthManager::AnnounceKindOfHit(const ItemResourceInstanceData& item) {
   const Ref<TankVariable> tank = tankData->TankVariable();
-  const int damage = std::max(HarmOf(item, DamageModifier()), least);
-  if (tank && tank->IsWeakToProjectile(item.currentData))
+  int damage = FloorToInt(DamageModifier() * static_cast<float>(item.CurrentDamage()));
+  if (tank && tank->IsWeakToProjectile(item.currentData)) {
+    damage = WeaknessDamage(damage);
     getDamageWeaknessEvent->Raise(damage);
-  else if (tank && tank->IsResistToProjectile(item.currentData))
+  } else if (tank && tank->IsResistToProjectile(item.currentData)) {
+    damage = CeilToInt(GlobalConstant::instance()->TankResistanceDamageMultiplier * static_cast<float>(damage));
     getDamageImmunityEvent->Raise(damage);
-  else
+  } else {
     getDamageNormalEvent->Raise(damage);
-  return damage;
-}
-
-int TankHealthManager::DamageBy(const ItemResourceInstanceData& item) const {
-  return DamageOf(item, ModifierWith(item));
-}
-
-int TankHealthManager::HarmBy(const ItemResourceInstanceData& item) const { return HarmOf(item, ModifierWith(item)); }
-
-/// The rust that a shot brings works before its own hit counts.
-float TankHealthManager::ModifierWith(const ItemResourceInstanceData& item) const {
-  float modifier = DamageModifier();
-  for (const Ref<TankBuff>& buff : item.CurrentDebuff())
-    if (const auto rust = buff.As<TankBuffCorrosive>(); rust && !TankBuffController::IsBuffApplied(rust, isAlly))
-      modifier *= rust->damageMultiplier;
-  return modifier;
-}
-
-int TankHealthManager::DamageOf(const ItemResourceInstanceData& item, float modifier) {
-  return FloorToInt(modifier * static_cast<float>(item.CurrentDamage()));
-}
-
-int TankHealthManager::HarmOf(const ItemResourceInstanceData& item, float modifier) const {
-  const Ref<TankVariable> tank = tankData->TankVariable();
-  const int damage = DamageOf(item, modifier);
-  if (tank && tank->IsWeakToProjectile(item.currentData)) return WeaknessDamage(damage);
-  if (tank && tank->IsResistToProjectile(item.currentData))
-    return CeilToInt(GlobalConstant::instance()->TankResistanceDamageMultiplier * static_cast<float>(damage));
+  }
   return damage;
 }
 

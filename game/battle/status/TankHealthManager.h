@@ -19,13 +19,6 @@ class TankHealthManager : public Component {
   void GetShot(Shared<ItemResourceInstanceData> itemDamaging);
   void GetDamaged(int damage);
 
-  /// None on a client.
-  static Ref<TankHealthManager> Of(bool isAlly) { return isAlly ? *_ofAlly : *_ofEnemy; }
-  /// What a shot on its way will do.
-  int DamageBy(const ItemResourceInstanceData& item) const;
-  /// More where the tank is weak to it, less where it resists.
-  int HarmBy(const ItemResourceInstanceData& item) const;
-
   /// Armour still wears down meanwhile.
   void SetInvulnerable(bool isInvul) { _isInvulnerable = isInvul; }
   void SetVulnerable(bool isVul) { Toggle(_isVulnerable, isVul, 2); }
@@ -40,10 +33,7 @@ class TankHealthManager : public Component {
   void OnStart() override;
   void OnDestroyed() override;
   Routine DelayedShotDamageProcess(Shared<ItemResourceInstanceData> item);
-  int AnnounceKindOfHit(const ItemResourceInstanceData& item, int least);
-  float ModifierWith(const ItemResourceInstanceData& item) const;
-  static int DamageOf(const ItemResourceInstanceData& item, float modifier);
-  int HarmOf(const ItemResourceInstanceData& item, float modifier) const;
+  int AnnounceKindOfHit(const ItemResourceInstanceData& item);
   int WeaknessDamage(int base) const;
   void Toggle(bool& flag, bool isOn, float factor);
   float& DamageModifier() const;
@@ -53,8 +43,6 @@ class TankHealthManager : public Component {
   Ref<TankData> tankData;
   Ref<GameEventInt> getDamageAnyEvent, getDamageNormalEvent, getDamageWeaknessEvent, getDamageImmunityEvent;
   Ref<GameEvent> tankDestroyedEvent;
-
-  static inline GameLocal<Ref<TankHealthManager>> _ofAlly, _ofEnemy;
 
   bool _isInvulnerable = false, _isArmorBreak = false, _isVulnerable = false, _isHalfDamage = false;
 };

@@ -2,12 +2,11 @@
 
 #include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/battle/strip/TankUIBattleView.h"
-#include "game/core/events/GameEvent.h"
 
 namespace gearlock {
 
 DESCRIBE(TankUIBattleController) {
-  FIELDS(_view, _infoShownEvent);
+  FIELDS(_view);
   REQUIRED(_view);
   OPERATIONS(RequestShowAllProjectileInfo);
 }
@@ -21,7 +20,6 @@ void TankUIBattleController::OnLateUpdate() {
   const bool isWanted = std::exchange(_requestShowInfo, false);
   if (std::exchange(_showInfo, isWanted) == isWanted) return;
   _view->ShowAllProjectileInfo(isWanted);
-  if (isWanted) RaiseIfSet(_infoShownEvent);
 }
 
 void TankUIBattleController::OnNewProjectile(Ref<TankProjectileMidAirView> projectile) {

@@ -3,7 +3,6 @@
 
 namespace gearlock {
 
-class GameEvent;
 class TankProjectileMidAirView;
 class TankUIBattleView;
 
@@ -14,7 +13,6 @@ class TankUIBattleController : public BaseControllerScenebound {
  public:
   /// In every frame in which they are wanted.
   void RequestShowAllProjectileInfo() { _requestShowInfo = true; }
-  bool ShowsInfo() const { return _showInfo; }
 
  private:
   void OnStart() override;
@@ -22,7 +20,6 @@ class TankUIBattleController : public BaseControllerScenebound {
   void OnNewProjectile(Ref<TankProjectileMidAirView> projectile);
 
   Ref<TankUIBattleView> _view;
-  Ref<GameEvent> _infoShownEvent;
   bool _requestShowInfo = false, _showInfo = false;
 };
 

@@ -10,12 +10,9 @@
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TankData.h"
-#include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/TankBattleVariable.h"
-#include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/replication/ProjectileMgrRPC.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/session/Role.h"
@@ -46,7 +43,6 @@ List<Ref<TankProjectileMidAirView>>& InTheAir() { return VariableGetter::GetOnAi
 void TankUIBattleView::OnEnabled() {
   WhileEnabled(TankUIBattleExtension::IsShowWeaknessHintVariable()->OnValueChange(),
                {this, &Self::CheckIfWeaknessShouldBeShown});
-  WhileEnabled(SaveGameTankDiscoveryVariable::Get()->OnUpdate, {this, &Self::CheckIfWeaknessShouldBeShown});
 }
 
 void TankUIBattleView::Invalidate() {
@@ -74,18 +70,10 @@ void TankUIBattleView::AnnouncerFight() {
   CheckIfWeaknessShouldBeShown();
 }
 
-/// Before a battle the crew is told what it has found out already. In the first lessons there is enough to read.
-static bool IsWeaknessToBeFound() {
-  const Ref<TankVariable> tank = TankData::GetEnemyTank()->TankVariable();
-  if (!tank || tank->Weaknesses.IsEmpty() || TutorialExtension::IsInFirstTutorial()) return false;
-  const Shared<TankDiscoveryData> known = SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData(tank->GetID());
-  return known->discoveredWeakness.IsEmpty() && !known->IsTankObtained();
-}
-
 void TankUIBattleView::CheckIfWeaknessShouldBeShown() {
   if (_middleAnimator)
-    _middleAnimator->SetBool("ShowWeaknessHint", TankUIBattleExtension::IsShowWeaknessHint() && _battleStarted &&
-                                                     _uiShown && IsWeaknessToBeFound());
+    _middleAnimator->SetBool("ShowWeaknessHint",
+                             TankUIBattleExtension::IsShowWeaknessHint() && _battleStarted && _uiShown);
 }
 
 void TankUIBattleView::CloseUI() {

@@ -1,7 +1,7 @@
 #include "game/battle/switches/HitSwitches.h"
 
 #include "engine/net/Describe.h"
-#include "game/core/events/RaiseFrom.h"
+#include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/replication/MachineControllerNetwork.h"
@@ -12,7 +12,7 @@ namespace gearlock {
 DESCRIBE(HitSwitchController) { OPERATIONS(OnGetHit); }
 
 void HitSwitchController::OnTriggered() {
-  RaiseFrom(*this, VariableGetter::GetObjectHitEvent());
+  RaiseIfSet(VariableGetter::GetObjectHitEvent());
   SetWorking(true);
 }
 

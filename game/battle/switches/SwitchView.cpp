@@ -46,7 +46,7 @@ Routine SwitchView::Round(SwitchModel model, Callback<void()> onDurationFinished
   _animator->SetBool("cooldown", false);
   Show(_colorFull, 1);
   RaiseIfSet(onReadyEvent);
-  SpecialEffects::GetEffect(Position() + Vector3::Up(), 1.5f);
+  SpecialEffects::AttackWarning(Position() + Vector3::Up(), 1.5f);
   onCooldownFinished();
 }
 

@@ -32,8 +32,7 @@ class TankController : public Component {
 
   void ChangeColor(Color color);
   void SetTankScaleFromDifficulty(bool isHard);
-  /// So faint that one knows the tank again in the battle.
-  static Color HardTint() { return {1, 0.85f, 0.85f}; }
+  static Color HardTint() { return {1, 0.5f, 0.5f}; }
   void SetTankVisualBasedOnDifficulty(bool isHard) { ChangeColor(isHard ? HardTint() : Color::White()); }
   void EmitHardAura(int hardLevel);
 

@@ -4,7 +4,6 @@
 #include "game/core/input/InputController.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
-#include "game/replication/CharacterPosSynch.h"
 
 namespace gearlock {
 
@@ -31,10 +30,6 @@ void CellAim::ShowArc(Activity& aim) {
   if (!cursor) return;
   cursor->EnableThrowIndicator(true, false);
   aim.AtEnd({cursor.Get(), [cursor] { cursor->EnableThrowIndicator(false, false); }});
-  CharacterView& hero = *_charView;
-  aim.AtEnd({&hero, [&hero] {
-               if (hero.SendsToPeers()) hero.characterPosSynch->RPCEnableThrowIndicator(hero.Authority, false);
-             }});
 }
 
 void CellAim::ShowTarget() {
@@ -42,7 +37,6 @@ void CellAim::ShowTarget() {
   const Vector3 place = Grid::GetWorldPositionByGrid(_target);
   Cursor()->SetPosition(place, false);
   Cursor()->SetThrowIndicator(_charView->Position(), place, false);
-  if (_charView->SendsToPeers()) _charView->characterPosSynch->RPCUpdateGridPositionl(_charView->Authority, place);
 }
 
 void CellAim::PlacePing() { _charView->PlacePing(Grid::GetWorldPositionByGrid(_target)); }

@@ -20,10 +20,8 @@ Routine Pointing::Point() {
     co_await NextFrame();
     if (_charView->IsPaused()) continue;
     if (!_charView->IsInputEnabled() || WasPressed(InputButtons::Throw)) break;
-    // The buttons that end a throw's aim end this one too: nobody who points by mistake stands frozen.
-    const bool isLastPing = WasPressed(InputButtons::Attack) || WasPressed(InputButtons::Action);
-    if (isLastPing || WasPressed(InputButtons::Ping)) PlacePing();
-    if (isLastPing) break;
+    if (WasPressed(InputButtons::Ping) || WasPressed(InputButtons::Attack) || WasPressed(InputButtons::Action))
+      PlacePing();
     sinceStep += Time::Delta();
     if (sinceStep >= kStepCooldown && Step()) {
       Show();

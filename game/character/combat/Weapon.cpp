@@ -4,20 +4,13 @@
 #include "engine/physics/Collider.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/battle/effects/SpecialEffects.h"
-#include "game/character/CharacterController.h"
 #include "game/character/CharacterView.h"
-#include "game/character/combat/BlowTarget.h"
 #include "game/character/combat/SuperArmor.h"
 #include "game/core/AssetPath.h"
-#include "game/core/events/RaiseFrom.h"
 #include "game/core/util/GlobalFunction.h"
 #include "game/data/definitions/FSMData.h"
-#include "game/data/registry/VariableGetter.h"
 #include "game/enemy/EnemyBehaviour.h"
-#include "game/gameplay/damage/DamageableComponent.h"
 #include "game/gameplay/grab/HeroReach.h"
-#include "game/session/Role.h"
-#include "game/tank/scrap/ScrapBin.h"
 
 namespace gearlock {
 
@@ -185,21 +178,16 @@ void Weapon::SetHitBoxes(bool isOn) {
 }
 
 void Weapon::Hit(Collider& other) {
-  const Ref<Collider> struck = ScrapBin::StruckThrough(&other);
-  const Ref<SceneObject> body = &struck->GetObject();
+  const Ref<SceneObject> body = &other.GetObject();
   const Ref<IDamageable> target = body->Find<IDamageable>();
   const bool isOwnSide = LayerName(body->Layer()) == (wielderType == WeaponWielderType::character ? "Player" : "Enemy");
-  if (isOwnSide || !target || !currentSwing || hitColliders.Contains(struck)) return;
+  if (isOwnSide || !target || !currentSwing || hitColliders.Contains(&other)) return;
   if (Hero() && !Hero()->IsOwnedHere() && !MayReach({Hero()->Authority}, Hero()->Position())) return;
-  hitColliders.Add(struck);
-  // A blow at a boarder doesn't work the machine beside them.
-  const bool isFoe = LayerName(body->Layer()) == "Enemy", isMachine = target.As<DamageableComponent>() && !isFoe;
-  if (isMachine && Hero() && BlowTarget::Of(*Hero()).isFight) return;
-  if (isFoe) _foeStruckAt = Time::NowExact();
+  hitColliders.Add(&other);
 
   // The target may be gone after the blow, and its answer may end the swing.
   const WeaponSwing swing = *currentSwing;
-  const Vector3 center = struck->GetBounds().center;
+  const Vector3 center = other.GetBounds().center;
   const bool staggersWielder = SuperArmor::GetAttackerStaggerValue(body, weaponDmgType);
   const DamageHitInfo result = target->TryGetDamaged(GetDamage(swing), _char);
   if (result == DamageHitInfo::success) {
@@ -211,19 +199,8 @@ void Weapon::Hit(Collider& other) {
     if (target) GlobalFunction::ApplyKnockback(target, _owner ? _owner : _char->GetGameObject(), swing.knockback);
     onSuccessSwing(swing, target);
   }
-  if (result == DamageHitInfo::reflected && Hero()) {
-    SpecialEffects::Reflected(center, 1);
-    if (Role::IsHostOrOffline())
-      RaiseFrom(*this, VariableGetter::GetObjectReflected());  // the others hear it from here
-  }
   if (result != DamageHitInfo::reflected && target) target->HitSound();
   if (staggersWielder && Hero()) Hero()->ExternalStagger();
-}
-
-bool Weapon::HasJustStruckFoe(double seconds) const {
-  if (!_foeStruckAt || Time::NowExact() - *_foeStruckAt > seconds) return false;
-  // Whoever has turned to something else since then means that.
-  return !Hero() || !Hero()->controller_ || Hero()->controller_->SetOffAt() < *_foeStruckAt;
 }
 
 int Weapon::GetDamage(const WeaponSwing& swing) const {

@@ -56,8 +56,6 @@ class Weapon : public Component {
   int GetDamage(const WeaponSwing& swing) const;
   DamageSourceType GetDamageType() const { return weaponDmgType; }
   bool IsAttacking() const { return isAttacking; }
-  /// Whoever hammers the button in a fight strikes once more than it takes.
-  bool HasJustStruckFoe(double seconds = 0.7) const;
   void SetOwner(Ref<SceneObject> owner) { _owner = owner; }
   /// The pattern for the armour that an enemy wears while it swings.
   void OverrideSuperArmor(Ref<SuperArmor> armor) { superArmorOverride = armor; }
@@ -107,7 +105,6 @@ class Weapon : public Component {
   DamageSourceType weaponDmgType = DamageSourceType::Normal;
   bool atkInputEnabled = true;
   bool isAttacking = false;
-  std::optional<double> _foeStruckAt;
   std::string queuedAction;
   Callback<void()> onInterrupt, onAnticipationFinish, onActionFinish, onAttackFinish;
 };

@@ -4,7 +4,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "game/battle/hud/UIPlayerOnboardingView.h"
 #include "game/core/AssetPath.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/ui/TextImageByPlatform.h"
@@ -34,39 +33,6 @@ class TouchControlsPresence : public Component {
 DESCRIBE(TouchControlsPresence) {
   FIELDS(_controls);
   REQUIRED(_controls);
-}
-
-/// Lets those buttons swell in time that the first player's hero can use just now. While the hero points at a cell, two
-/// of them show that they do something else.
-class TouchPrompts : public Component {
-  ENGINE_CLASS(TouchPrompts, Component)
-
-  void OnUpdate() override {
-    const OnboardingPrompts prompts = UIPlayerOnboardingView::ShownTo(1);
-    const bool isPointing = prompts.pointConfirmAndCancel;
-    Pulse(_grab, prompts.grab || prompts.drop || !prompts.debuffId.empty() || isPointing);
-    Pulse(_punch, prompts.attack);
-    Pulse(_throw, prompts.throwing);
-    Pulse(_turn, prompts.rotate);
-    Pulse(_letFly, prompts.throwConfirmAndCancel);
-    Pulse(_keep, prompts.throwConfirmAndCancel);
-    _grabFace->SetSprite(isPointing ? _pointSign : _grabSign);
-    _throwFace->SetSprite(isPointing ? _cancelSign : _throwSign);
-  }
-  static void Pulse(const Ref<SceneObject>& button, bool isPrompted) {
-    constexpr float kSwell = 0.12f, kBeats = 1.3f;  // a second
-    const float wave = std::sin(static_cast<float>(Time::Now()) * kBeats * 2 * Pi);
-    button->SetLocalScale(Vector3::One() * (isPrompted ? 1 + kSwell * (1 + wave) / 2 : 1));
-  }
-
-  Ref<SceneObject> _grab, _punch, _throw, _turn, _letFly, _keep;
-  Ref<Image> _grabFace, _throwFace;
-  Ref<Sprite> _grabSign, _throwSign, _pointSign, _cancelSign;
-};
-DESCRIBE(TouchPrompts) {
-  FIELDS(_grab, _punch, _throw, _turn, _letFly, _keep, _grabFace, _throwFace, _grabSign, _throwSign, _pointSign,
-         _cancelSign);
-  REQUIRED(_grab, _punch, _throw, _turn, _letFly, _keep, _grabFace, _throwFace);
 }
 
 /// The pause button in the corner. It names its key to those who have keys, and is pale while there is no pause.

@@ -5,8 +5,6 @@
 
 namespace gearlock {
 
-class InputController;
-
 /// Fills an image while a button is held, and reports when it is full.
 class HoldProgressView : public BaseView {
   ENGINE_CLASS(HoldProgressView, BaseView)
@@ -15,8 +13,6 @@ class HoldProgressView : public BaseView {
   /// `onSuccess` runs at every change of the model while the image is full.
   void Init(Shared<InputHold> model, Callback<void()> onSuccess);
   void Invalidate() override;
-  /// Whose hold it shows, where several play on one device.
-  void ShowHolder(const InputController& player);
 
  private:
   void AdditionalBaseModelSet(const Shared<IBaseModel>& model) override;
@@ -26,7 +22,6 @@ class HoldProgressView : public BaseView {
   int _checkedButton = 0;
   bool _oppositeButton = false;  // the other direction of an axis
   float _waitingTime = 1;        // seconds
-  float _crewWaitingTime = 0;    // the least where friends on the same sofa may want to object
 
   Shared<InputHold> _holdModel;
   Callback<void()> _inputSuccess;

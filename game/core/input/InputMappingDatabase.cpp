@@ -71,30 +71,27 @@ static List<KeyCode> FixedKeysOf(int action) {
   return keys;
 }
 
-std::string InputMappingDatabase::WithChosenKeys(std::string text, bool keepsGlyphs) const {
+std::string InputMappingDatabase::WithChosenKeys(std::string text) const {
   if (text.find("<sprite") == text.npos) return text;
   const List<ButtonMappingData>& defaults = SaveGameExtension::GetButtonMappingSave()->DefaultMappings();
   for (const InputSetup::Action& action : Input::Current().Setup().actions) {
     if (text.find(action.name) == text.npos) continue;
-    std::string caps, picture;
+    std::string caps;
     bool isAsDrawn = true;
     const auto add = [&](const std::string& key, KeyCode drawn) {
       isAsDrawn = isAsDrawn && KeyByName(key) == drawn;  // the glyphs show a US layout
       caps += KeyCap(key);
-      picture += key;
     };
     for (const ButtonMappingData& original : defaults)
       if (const FieldData& field = *FindField(original.MappingID); field._actionIDs.Contains(action.id))
         add(field.GetKeyweaveKey(), static_cast<KeyCode>(original.KeyboardIndex));
     if (caps.empty())
       for (const KeyCode key : FixedKeysOf(action.id)) add(KeyName(key), key);
-    if (isAsDrawn && !keepsGlyphs) continue;
-    if (isAsDrawn) caps = fmt::format("<sprite name={}>", picture);
+    if (isAsDrawn) continue;
     for (const std::string_view quote : {"", "\""}) {
       const std::string glyph = fmt::format("<sprite name={0}{1}{0}>", quote, action.name);
-      const std::string shown = keepsGlyphs ? caps + "\u00a0/\u00a0" + glyph : caps;
-      for (size_t at = text.find(glyph); at != text.npos; at = text.find(glyph, at + shown.size()))
-        text.replace(at, glyph.size(), shown);
+      for (size_t at = text.find(glyph); at != text.npos; at = text.find(glyph, at + caps.size()))
+        text.replace(at, glyph.size(), caps);
     }
   }
   return text;

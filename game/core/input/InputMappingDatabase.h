@@ -58,8 +58,8 @@ class InputMappingDatabase : public DataAsset {
   /// The key's name, or with `isGetImageText` its picture where the mapping has one.
   std::string GetKeyboardKey(const std::string& fieldName, bool& isSprite, bool isGetImageText) const;
   /// The keyboard's glyphs show the keys as they come, on a US layout. This writes the players' own keys in their
-  /// place, or before glyphs that show another device.
-  std::string WithChosenKeys(std::string text, bool keepsGlyphs = false) const;
+  /// place.
+  std::string WithChosenKeys(std::string text) const;
 
  private:
   List<FieldData> _changeableMappings;

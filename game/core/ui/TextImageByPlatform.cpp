@@ -1,10 +1,8 @@
 #include "game/core/ui/TextImageByPlatform.h"
 
 #include "engine/input/Input.h"
-#include "engine/ui/EventSystem.h"
 #include "game/core/input/InputMappingDatabase.h"
 #include "game/core/observable/Variables.h"
-#include "game/data/registry/CutsceneExtension.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/presentation/text/GameTextLektReplacer.h"
@@ -34,46 +32,11 @@ std::string WithButtons(std::string text, const List<std::string>& mappingIds, b
   return isController ? text : WithChosenKeys(std::move(text));
 }
 
-constexpr int kNobody = -1;  // has the controllers that no player holds; menus take them too
-
-const InputPlayer* HolderOf(int player) {
-  return player == kNobody ? Input::Current().SystemPlayer() : Input::Current().GetPlayer(player);
-}
-
-/// Menus and cutscenes listen to what nobody holds, heroes and tank don't.
-bool IsNobodyHeard() {
-  const Ref<EventSystem> events = EventSystem::Current();
-  if (CutsceneExtension::HasControls() || (events && events->Selected())) return true;
-  for (int player = 0; player < Input::Current().PlayerCount(); ++player)
-    if (HolderOf(player)->IsPlaying() && !HolderOf(player)->HasEmptyHands()) return false;
-  return true;
-}
-
-/// For a mixed crew: `text` has the gamepads' glyphs.
-std::string WithKeysToo(std::string text) {
-  return VariableGetter::GetInputMappingDatabase()->WithChosenKeys(std::move(text), true);
-}
-
 }  // namespace
 
-bool TextImageByPlatform::IsCrewMixed() {
-  constexpr double kTogether = 30;  // seconds; whoever plays alone may change from one device to another
-  List<const Controller*> used;
-  for (int player = 0; player < Input::Current().PlayerCount(); ++player)
-    if (const Controller* last = HolderOf(player)->LastActiveController()) used.Add(last);
-  // Friends without seats press in stories, too.
-  if (CutsceneExtension::HasControls())
-    for (const Controller* free : HolderOf(kNobody)->Controllers())
-      if (free->LastActive() >= 0 && Time::RealNow() - free->LastActive() < kTogether) used.Add(free);
-  const auto has = [&](ControllerType type) {
-    return used.Any([type](const Controller* controller) { return controller->Type() == type; });
-  };
-  return has(ControllerType::Keyboard) && has(ControllerType::Joystick);
-}
-
 DESCRIBE(TextImageByPlatform) {
-  FIELDS(_mappingIDs, _forceToKeyboard, _forceToController, _isForCrew, _targetTextBackground, _checkByPlayer,
-         _checkedPlayer, _targetText);
+  FIELDS(_mappingIDs, _forceToKeyboard, _forceToController, _targetTextBackground, _checkByPlayer, _checkedPlayer,
+         _targetText);
   OPERATIONS(SetCheckByPlayer, UncheckByPlayer, UpdateCheck, ChangeTextTo, CheckTextBound);
 }
 
@@ -87,7 +50,7 @@ void TextImageByPlatform::OnEnabled() {
 }
 
 void TextImageByPlatform::OnUpdate() {
-  if (FollowedDevice() != _shownDevice || IsForMixedCrew() != _isShownMixed) UpdateCheck();
+  if (FollowedDevice() != _shownDevice) UpdateCheck();
 }
 
 void TextImageByPlatform::OnDisabled() {
@@ -119,15 +82,11 @@ void TextImageByPlatform::UpdateCheck() {
   ChangeTextTo(_shownDevice != Device::Keyboard);
 }
 
-bool TextImageByPlatform::IsForMixedCrew() const { return _isForCrew && IsCrewMixed(); }
-
 void TextImageByPlatform::ChangeTextTo(bool isController) {
-  const bool isMixed = _isShownMixed = IsForMixedCrew();
-  _isUseControllerSprite = isController || isMixed;
-  std::string text = ChangeTextByController(_isUseControllerSprite);
-  if (isMixed) text = WithKeysToo(std::move(text));
+  _isUseControllerSprite = isController;
+  const std::string text = ChangeTextByController(isController);
   _targetText->SetText(text);
-  _targetText->SetGlyphs(isMixed ? GlyphsOf(Device::Gamepad) : GetSpriteByPlatform(isController));
+  _targetText->SetGlyphs(GetSpriteByPlatform(isController));
   if (!_targetTextBackground) return;
   _targetTextBackground->SetText("<mark=#333333 padding=\"10, 10, 0, 0\">" + text);
   _targetTextBackground->SetGlyphs(_targetText->GetGlyphs());
@@ -157,12 +116,10 @@ std::string TextImageByPlatform::ChangeTextButtonsWithMappingIDs(std::string tex
                                                                  const std::string& customKeyboardTextLeft,
                                                                  const std::string& customKeyboardTextRight) {
   // The keyboard's glyphs show the keys as they come; the player may have chosen others.
-  const bool isMixed = isController && IsCrewMixed();
-  if (!isMixed && LastDeviceOf(FollowedPlayer()) == Device::Keyboard) isController = false;
-  std::string text = WithButtons(std::move(textChanged), mappingIds, isController, [&](const std::string& key, bool) {
+  if (LastDeviceOf(0) == Device::Keyboard) isController = false;
+  return WithButtons(std::move(textChanged), mappingIds, isController, [&](const std::string& key, bool) {
     return fmt::format("{}<color=#{}>{}</color>{}", customKeyboardTextLeft, colorCode, key, customKeyboardTextRight);
   });
-  return isMixed ? WithKeysToo(std::move(text)) : text;
 }
 
 void TextImageByPlatform::UpdateBackgroundActive(bool isActivating) {
@@ -175,8 +132,7 @@ Ref<GlyphSheet> TextImageByPlatform::GetSpriteByPlatform(bool isController) cons
 }
 
 Ref<GlyphSheet> TextImageByPlatform::GetSpriteByPlatform_Static(bool isController) {
-  if (!isController) return GlyphsOf(Device::Keyboard);
-  return IsCrewMixed() ? GlyphsOf(Device::Gamepad) : GlyphsInHand();
+  return GlyphsOf(isController ? LastDeviceOf(0) : Device::Keyboard);
 }
 
 Ref<GlyphSheet> TextImageByPlatform::GlyphsOf(Device device) {
@@ -185,27 +141,14 @@ Ref<GlyphSheet> TextImageByPlatform::GlyphsOf(Device device) {
                                                                   : "Sprite Assets/Mobile_Buttons");
 }
 
-int TextImageByPlatform::FollowedPlayer() {
-  constexpr double kPause = 2;  // seconds without a press, before it is another's turn
-  static GameLocal<int> followed;
-  const auto lastActive = [](int player) {
-    const InputPlayer* holder = HolderOf(player);
-    const Controller* last = holder ? holder->LastActiveController() : nullptr;
-    return last ? last->LastActive() : -kPause;
-  };
-  for (int player = IsNobodyHeard() ? kNobody : 0; player < Input::Current().PlayerCount(); ++player)
-    if (lastActive(player) > lastActive(*followed) + kPause) followed = player;
-  return *followed;
-}
-
 TextImageByPlatform::Device TextImageByPlatform::FollowedDevice() const {
   if (_forceToKeyboard) return Device::Keyboard;
-  const Device device = LastDeviceOf(_checkByPlayer ? _checkedPlayer : FollowedPlayer());
+  const Device device = LastDeviceOf(_checkByPlayer ? _checkedPlayer : 0);
   return _forceToController && device == Device::Keyboard ? Device::Gamepad : device;
 }
 
 TextImageByPlatform::Device TextImageByPlatform::LastDeviceOf(int player) {
-  const InputPlayer* holder = HolderOf(player);
+  const InputPlayer* holder = Input::Current().GetPlayer(player);
   const Controller* last = holder ? holder->LastActiveController() : nullptr;
   if (!last) last = Input::Current().SystemPlayer()->LastActiveController();  // before anybody has joined
   if (!last) {
@@ -217,8 +160,6 @@ TextImageByPlatform::Device TextImageByPlatform::LastDeviceOf(int player) {
   if (last->Type() == ControllerType::Custom) return Device::Touch;
   return last->Type() == ControllerType::Joystick ? Device::Gamepad : Device::Keyboard;
 }
-
-bool TextImageByPlatform::IsTouching() { return LastDeviceOf(FollowedPlayer()) == Device::Touch; }
 
 List<std::string> TextImageByPlatform::GetAllMappingID() {
   List<std::string> ids;

@@ -22,30 +22,22 @@ class TextImageByPlatform : public Component {
   std::string ChangeTextByController(bool isController);
   Ref<GlyphSheet> GetSpriteByPlatform(bool isController) const;
 
-  /// The same for any text. Keys stand between the two custom texts, in a colour such as "000000"; who plays at the
-  /// keyboard always gets keys. A crew with a keyboard and gamepads reads both.
+  /// The same for any text. Keys stand between the two custom texts, in a colour such as "000000"; a first
+  /// player at the keyboard always gets keys.
   static std::string ChangeTextButtonsWithMappingIDs(std::string textChanged, const List<std::string>& mappingIds,
                                                      bool isController, const std::string& colorCode,
                                                      const std::string& customKeyboardTextLeft,
                                                      const std::string& customKeyboardTextRight);
-  /// For such a text.
+  /// For the first player's device.
   static Ref<GlyphSheet> GetSpriteByPlatform_Static(bool isController);
-  /// For a single button, on the device of whoever is playing.
-  static Ref<GlyphSheet> GlyphsInHand() { return GlyphsOf(LastDeviceOf(FollowedPlayer())); }
-  /// Friends side by side, some with keys and some with gamepads.
-  static bool IsCrewMixed();
   static List<std::string> GetAllMappingID();
-  /// Whoever is playing does so without buttons.
-  static bool IsTouching();
-  /// `player`: from 0.
-  static bool IsTouching(int player) { return LastDeviceOf(player) == Device::Touch; }
+  /// Whether a player, from 0, plays without buttons.
+  static bool IsTouching(int player = 0) { return LastDeviceOf(player) == Device::Touch; }
   void CheckTextBound();
 
  private:
   enum class Device { Touch, Gamepad, Keyboard };
 
-  /// Whose buttons a text for all shows: who is playing now.
-  static int FollowedPlayer();
   static Device LastDeviceOf(int player);
   static Ref<GlyphSheet> GlyphsOf(Device device);
 
@@ -57,12 +49,10 @@ class TextImageByPlatform : public Component {
   void OnTextUpdated(const std::string& text);
   void TakeOriginalText();
   Device FollowedDevice() const;
-  bool IsForMixedCrew() const;
   void UpdateBackgroundActive(bool isActivating);
 
   List<std::string> _mappingIDs;  // names of entries in the database of bindings
   bool _forceToKeyboard = false, _forceToController = false;
-  bool _isForCrew = false;           // where some have keys and some gamepads, both stand in it
   Ref<Label> _targetTextBackground;  // a dark backing behind keys that are shown as text
   bool _checkByPlayer = false;       // else it follows the first player
   int _checkedPlayer = 0;
@@ -70,7 +60,6 @@ class TextImageByPlatform : public Component {
 
   std::optional<std::string> _originalText;  // with its places still empty
   Device _shownDevice = Device::Touch;
-  bool _isShownMixed = false;
   bool _isUseControllerSprite = true;
   bool _isKeyboardASprite = false;
 };

@@ -9,11 +9,10 @@ namespace gearlock {
 DESCRIBE(ButtonChoiceVariable) { FIELDS(Description, cancelChoiceIndex); }
 
 void ButtonChoiceVariable::ShowConfirmation(std::string description, List<ChoiceData> newChoices, int cancelIndex,
-                                            int likelyIndex, Callback<bool()> makesSense) {
+                                            Callback<bool()> makesSense) {
   Choices = std::move(newChoices);
   Description = std::move(description);
   cancelChoiceIndex = cancelIndex;
-  likelyChoiceIndex = likelyIndex;
   _makesSense = std::move(makesSense);
   VariableGetter::GetPopUpOpenTrigger()->Raise();
 }
@@ -22,7 +21,7 @@ void ButtonChoiceVariable::Ask(YesNoQuestion question) {
   ShowConfirmation(std::move(question.Text),
                    {{std::move(question.OnNo), GameTextManager::GetText("confirmation-no")},
                     {std::move(question.OnYes), GameTextManager::GetText("confirmation-yes")}},
-                   0, question.IsLoss ? 0 : 1, std::move(question.MakesSense));
+                   0, std::move(question.MakesSense));
 }
 
 /// Always, when nobody has said otherwise, but not after the death of whoever has.

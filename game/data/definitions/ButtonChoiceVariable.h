@@ -12,9 +12,6 @@ struct ChoiceData {
 struct YesNoQuestion {
   std::string Text;
   Callback<void()> OnYes, OnNo;
-  /// A yes takes away what can't be had again, or gives what nobody has asked for. Then "No" is selected at first; else
-  /// "Yes", since somebody has just pressed for it.
-  bool IsLoss = false;
   Callback<bool()> MakesSense;  // as below
 };
 
@@ -25,8 +22,8 @@ class ButtonChoiceVariable : public DataAsset {
  public:
   ASSET(ButtonChoiceVariable, Get, "Variable/Global/Pop_Up_Variable");
 
-  /// The likely answer is selected at first. A question that no longer makes sense closes without an answer.
-  void ShowConfirmation(std::string description, List<ChoiceData> newChoices, int cancelIndex, int likelyIndex = 0,
+  /// The first choice is selected. A question that no longer makes sense closes without an answer.
+  void ShowConfirmation(std::string description, List<ChoiceData> newChoices, int cancelIndex,
                         Callback<bool()> makesSense = {});
   void Ask(YesNoQuestion question);
   std::optional<ChoiceData> GetCancelChoice() const;
@@ -34,7 +31,7 @@ class ButtonChoiceVariable : public DataAsset {
 
   List<ChoiceData> Choices;
   std::string Description;
-  int cancelChoiceIndex = 0, likelyChoiceIndex = 0;
+  int cancelChoiceIndex = 0;
 
  private:
   Callback<bool()> _makesSense;

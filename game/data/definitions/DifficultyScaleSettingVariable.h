@@ -27,9 +27,6 @@ class DifficultyScaleSettingVariable : public DataAsset {
   float HardAiMultiplier() const { return _hardAiMultiplier; }
   /// Seconds, for the players who have joined.
   float MinimumMonsterSpawnTime() const;
-  // Of enemy tanks in the current mission: every run begins afresh, but later crews bring research and relics.
-  float MissionHealthFactor(bool isBoss) const;
-  float MissionSpeedFactor() const;
 
   /// The battle difficulty that an average run meets there; sections count from 0.
   float GetDifficultyPrediction(int sectionId, int playerCount, bool isHardEnemy, bool isBoss) const;
@@ -39,10 +36,6 @@ class DifficultyScaleSettingVariable : public DataAsset {
   float _incrementBossConstant = 0;  // how far the boss lies above its section's upper bound
   float _averageBattlePerSection = 0;
   float _difficultyAdditionPerStar = 0;
-  // Shares by which enemy tanks grow for each point of difficulty that a mission's stars add.
-  float _tankHealthPerMissionDifficulty = 0;
-  Curve _tankSpeedPerMissionDifficulty;  // by players
-  float _reliefLostPerBattle = 0;        // the share that each won battle takes of the health that easy missions spare
   Curve _additionalStartBattleDifficulty;
   Curve _incrementDifficultyPerBattle;
   Curve _incrementDifficultyPerSection;

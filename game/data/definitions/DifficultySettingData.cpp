@@ -23,6 +23,5 @@ void DifficultySettingData::OnLoaded() {
 }
 
 std::string DifficultySettingData::DifficultyName() const { return GameTextManager::GetTextValue(_textID); }
-std::string DifficultySettingData::Effect() const { return GameTextManager::GetTextValue(_textID + "-effect"); }
 
 }  // namespace gearlock

@@ -20,8 +20,6 @@ class DifficultySettingData : public DataAsset {
   int WeightLimitExtraWarningTick = 0;
 
   std::string DifficultyName() const;
-  /// In a sentence.
-  std::string Effect() const;
 
  private:
   void OnLoaded() override;

@@ -16,9 +16,9 @@ namespace gearlock {
 
 DESCRIBE(MissionBiome) {
   FIELDS(_type, _selectedMap, _biomeType, _PCGCustomSetting, _cutsceneOnSectionStart, _cutsceneOnSectionEnd,
-         _overrideUnlockedEnemies, _isUnlockEnemyOverrideExclusive, _overrideMerchants, _enemyCutscene,
-         _stageModifiersOnNormalEnemy, _isOverrideBoss, _overrideBoss, _bossAIDifficultyAddition, _bossEventAction,
-         _stageModifiersOnBoss, _hasBossIntro, _bossIntroData);
+         _overrideUnlockedEnemies, _isUnlockEnemyOverrideExclusive, _enemyCutscene, _stageModifiersOnNormalEnemy,
+         _isOverrideBoss, _overrideBoss, _bossAIDifficultyAddition, _bossEventAction, _stageModifiersOnBoss,
+         _hasBossIntro, _bossIntroData);
   description.Names("modifier", "_stageModifiersOnNormalEnemy", _stageModifiersOnNormalEnemy);
   description.Names("modifier", "_stageModifiersOnBoss", _stageModifiersOnBoss);
 }

@@ -22,8 +22,7 @@ struct WorldMapPCGCustomSetting {
 /// Two characters and a line with which a boss battle opens.
 struct MissionBossIntro {
   std::string _character1, _character2, _text;
-  Ref<ItemResourceData> _toldWeakness;  // what the line gives away; optional
-  ENGINE_STRUCT(MissionBossIntro, _character1, _character2, _text, _toldWeakness)
+  ENGINE_STRUCT(MissionBossIntro, _character1, _character2, _text)
 
   const std::string& Character1() const { return _character1; }
   const std::string& Character2() const { return _character2; }
@@ -55,8 +54,6 @@ class MissionBiome : public Record {
   const List<TankString>& OverrideUnlockedEnemies() const { return _overrideUnlockedEnemies; }
   /// In place of the unlocked enemies, not besides them.
   bool IsOverrideUnlockedEnemiesExclusive() const { return _isUnlockEnemyOverrideExclusive; }
-  /// In place of everybody who may stand by the road there. A crew meets them in this order.
-  const List<Ref<NPCData>>& OverrideMerchants() const { return _overrideMerchants; }
   const WorldmapEnemyEncounterAction& EnemyEventAction() const { return _enemyCutscene; }
   const List<std::string>& StageModifiersOnNormalEnemy() const { return _stageModifiersOnNormalEnemy; }
 
@@ -81,7 +78,6 @@ class MissionBiome : public Record {
   MissionItem _cutsceneOnSectionStart, _cutsceneOnSectionEnd;
   List<TankString> _overrideUnlockedEnemies;
   bool _isUnlockEnemyOverrideExclusive = false;
-  List<Ref<NPCData>> _overrideMerchants;
   WorldmapEnemyEncounterAction _enemyCutscene;
   List<std::string> _stageModifiersOnNormalEnemy;
   bool _isOverrideBoss = false;

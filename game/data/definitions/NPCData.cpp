@@ -42,18 +42,7 @@ List<std::string> ValidIds(const List<NPCDialogueData>& dialogues) {
   return ids;
 }
 
-/// One that the players haven't heard yet, or else what they heard the longest ago.
-std::string LeastWorn(List<std::string> ids) {
-  static GameLocal<Map<std::string, int>> lastTold;
-  static GameLocal<int> told;
-  if (ids.IsEmpty()) return "";
-  int oldest = *told;
-  for (const std::string& id : ids) oldest = std::min(oldest, lastTold->GetOrAdd(id));
-  ids.RemoveWhere([&](const std::string& id) { return (*lastTold)[id] > oldest; });
-  const std::string chosen = RandomItem(ids);
-  (*lastTold)[chosen] = ++*told;
-  return chosen;
-}
+std::string AnyOf(const List<std::string>& ids) { return ids.IsEmpty() ? "" : RandomItem(ids); }
 
 Ref<CutsceneData> CutsceneAmong(const List<std::string>& ids, const std::string& id) {
   return ids.Contains(id) ? CutscenePlayer::TryGetPreloadCutsceneData(id) : nullptr;
@@ -76,8 +65,8 @@ bool NPCData::IsDiscovered() const { return SaveGameExtension::GetDiscoveredNPCS
 List<std::string> NPCData::GetAllValidOpeningDialogueID() const { return ValidIds(OpeningDialogues); }
 List<std::string> NPCData::GetAllValidClosingDialogueID() const { return ValidIds(ClosingDialogues); }
 
-std::string NPCData::GetOpeningDialogueIndex() const { return LeastWorn(ValidIds(OpeningDialogues)); }
-std::string NPCData::GetClosingDialogueIndex() const { return LeastWorn(ValidIds(ClosingDialogues)); }
+std::string NPCData::GetOpeningDialogueIndex() const { return AnyOf(ValidIds(OpeningDialogues)); }
+std::string NPCData::GetClosingDialogueIndex() const { return AnyOf(ValidIds(ClosingDialogues)); }
 
 Ref<CutsceneData> NPCData::SetRandomOpeningDialogue(const std::string& index) const {
   return CutsceneAmong(ValidIds(OpeningDialogues), index);

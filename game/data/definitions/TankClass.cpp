@@ -1,18 +1,17 @@
 #include "game/data/definitions/TankClass.h"
 
-#include "game/character/Crew.h"
+#include "engine/object/Describe.h"
 
 namespace gearlock {
 
 DESCRIBE(TankClass) {
-  FIELDS(_initialHealthPerSection, _bonusHealthOnHardPerSection, _healthFactorPerPlayer, _aiBonusDifficulty, convertTo,
-         _moneyRewardPerSection, mobileReducePercentage);
+  FIELDS(_initialHealthPerSection, _bonusHealthOnHardPerSection, _aiBonusDifficulty, convertTo, _moneyRewardPerSection,
+         mobileReducePercentage);
 }
 
 int TankClass::GetInitialHealth(int sectionIndex, bool isHard, bool isBoss) const {
-  const float crew = _healthFactorPerPlayer.Evaluate(static_cast<float>(CrewSize()));
   const auto health = [&](const Curve& curve) {
-    return RoundToInt(curve.Evaluate(static_cast<float>(sectionIndex)) * mobileReducePercentage * crew);
+    return RoundToInt(curve.Evaluate(static_cast<float>(sectionIndex)) * mobileReducePercentage);
   };
   return health(_initialHealthPerSection) + (isHard || isBoss ? health(_bonusHealthOnHardPerSection) : 0);
 }

@@ -18,7 +18,6 @@ class TankClass : public DataAsset {
  private:
   Curve _initialHealthPerSection;
   Curve _bonusHealthOnHardPerSection;
-  Curve _healthFactorPerPlayer = Curve::Constant(1);  // a larger crew fires more shots
   float _aiBonusDifficulty = 0;
   Ref<TankClass> convertTo;
   Curve _moneyRewardPerSection;

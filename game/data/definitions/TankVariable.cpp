@@ -3,7 +3,6 @@
 #include "engine/object/ContentFaults.h"
 #include "game/battle/ai/TankAIVar.h"
 #include "game/core/util/RandomItem.h"
-#include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/definitions/TankClass.h"
 #include "game/data/definitions/TankVariableDatabase.h"
@@ -74,7 +73,6 @@ Ref<TankVariable> TankVariable::DefaultTank() {
 }
 
 std::string TankVariable::GetName() const { return GameTextManager::GetText(_tankName); }
-std::string TankVariable::GetDescription() const { return GameTextManager::GetTextOr(_tankDescription, ""); }
 
 std::string TankVariable::TankDisplayNameEnglish() const {
   std::string text;
@@ -104,15 +102,8 @@ bool TankVariable::IsResistToProjectile(Ref<ItemResourceData> projectile) const 
 }
 
 std::optional<TankAI> TankVariable::PickAI(int section, int distance) const {
-  List<TankAI> ofMission, ofAll;
-  for (const TankAI& entry : AI) {
-    if (std::abs(int64_t{entry.Section()} - section) != distance) continue;
-    if (!entry._mission)
-      ofAll.Add(entry);
-    else if (entry._mission == MissionData::Current().Quest())
-      ofMission.Add(entry);
-  }
-  const List<TankAI>& fitting = ofMission.IsEmpty() ? ofAll : ofMission;
+  List<TankAI> fitting = AI;
+  fitting.RemoveWhere([&](const TankAI& entry) { return std::abs(int64_t{entry.Section()} - section) != distance; });
   if (fitting.IsEmpty()) return std::nullopt;
   return RandomItem(fitting);
 }

@@ -1,10 +1,6 @@
 #pragma once
 #include "game/core/AssetPath.h"
 
-namespace engine {
-class Quest;
-}
-
 namespace gearlock {
 
 class ItemResourceData;
@@ -18,10 +14,9 @@ class WorldMapGridPatchData;
 struct TankAI {
   std::string VariablePath;  // an author's note
   int _section = 0;
-  Ref<engine::Quest> _mission;  // in this mission alone, and there in place of the others
   Ref<TankAIVar> _AIVariable;
   List<std::string> _usedMODs;
-  ENGINE_STRUCT(TankAI, VariablePath, _section, _mission, _AIVariable, _usedMODs)
+  ENGINE_STRUCT(TankAI, VariablePath, _section, _AIVariable, _usedMODs)
 
   int Section() const { return _section; }
   Ref<TankAIVar> AIVariable() const { return _AIVariable; }
@@ -51,7 +46,6 @@ class TankVariable : public DataAsset {
 
   const std::string& GetID() const { return Name(); }
   std::string GetName() const;
-  std::string GetDescription() const;
   std::string TankDisplayName() const { return GetName(); }
   std::string TankDisplayNameEnglish() const;
   /// Its place in the tank selection.

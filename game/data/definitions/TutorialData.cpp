@@ -28,10 +28,6 @@ Ref<SceneObject> TutorialData::HelperPrefab() const {
   return AssetStore::Load<SceneObject>("Tutorial/" + _helperPrefab);
 }
 
-Ref<TutorialData> TutorialData::NextInThisBattle() const {
-  return IsHasNextScene() || _nextTutorial.empty() ? nullptr : TutorialExtension::GetTutorial(_nextTutorial);
-}
-
 void TutorialData::ApplyStage() const {
   if (_forcedStageId.empty()) return;
   StageDataVariable::Get()->ChangeGameStage(_forcedStageId);

@@ -15,8 +15,6 @@ class TutorialData : public DataAsset {
   bool AutoPlay() const { return _autoPlay; }
   const std::string& NextTutorial() const { return _nextTutorial; }
   bool IsHasNextScene() const { return !_nextScene.empty(); }
-  /// The one that goes on where this one ends, if it doesn't lead to another scene.
-  Ref<TutorialData> NextInThisBattle() const;
   const List<TutorialSection>& Data() const { return _datas; }
   Ref<SceneObject> HelperPrefab() const;
 

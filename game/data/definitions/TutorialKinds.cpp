@@ -6,7 +6,6 @@
 #include "game/data/registry/ChargingStationSet.h"
 #include "game/tank/devices/ModifierObjectProjectileUpgraderController.h"
 #include "game/tank/portals/Portal.h"
-#include "game/tank/scrap/RecycletronMover.h"
 #include "game/tank/tiles/HologramScanStationSet.h"
 #include "game/tank/tiles/Trampoline.h"
 #include "game/tank/tiles/WeightLimitCounter.h"
@@ -21,11 +20,6 @@ bool BrokenConveyorTutorialData::CheckTutorial(Ref<TutorialController>) const {
 DESCRIBE(HologramTutorialData) {}
 bool HologramTutorialData::CheckTutorial(Ref<TutorialController>) const {
   return !HologramScanStationSet::GetActiveSet()->items.IsEmpty();
-}
-
-DESCRIBE(MovingRecyclerTutorialData) {}
-bool MovingRecyclerTutorialData::CheckTutorial(Ref<TutorialController>) const {
-  return !RecycletronMover::activeRecycletronMover->IsEmpty();
 }
 
 DESCRIBE(PortalTutorialData) {}

@@ -16,7 +16,6 @@ class ScriptableRules;
   }
 TUTORIAL(BrokenConveyorTutorialData);
 TUTORIAL(HologramTutorialData);
-TUTORIAL(MovingRecyclerTutorialData);
 TUTORIAL(PortalTutorialData);
 TUTORIAL(TrampolineTutorialData);
 TUTORIAL(UpgradeConveyorTutorialData);

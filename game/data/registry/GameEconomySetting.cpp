@@ -24,10 +24,8 @@ int GameEconomySetting::BattleWinCoinReward(int sectionIdx, bool isHard, bool is
   int coins = ToInt(BattleWinCoinRewardPerSection.Evaluate(sectionIdx));
   if (isHard) coins += ToInt(BattleWinCoinRewardBonusOnHardPerSection.Evaluate(sectionIdx));
   if (isBoss) coins += ToInt(BattleWinCoinRewardBonusOnBossPerSection.Evaluate(sectionIdx));
-  const BattleEffectVariable& effects = *BattleEffectVariable::Get();
-  const auto bonus = static_cast<float>(effects.GetValueMultipliedBy("Battle Win Coin Bonus"));
-  const double factor = effects.GetValueProduct("Battle Win Coin Multiplier");
-  return RoundToInt(factor * (coins + RoundToInt(coins * bonus)));
+  const auto bonus = static_cast<float>(BattleEffectVariable::Get()->GetValueMultipliedBy("Battle Win Coin Bonus"));
+  return coins + RoundToInt(coins * bonus);
 }
 
 void GameEconomySetting::RefreshInformation() {

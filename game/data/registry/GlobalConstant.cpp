@@ -31,9 +31,9 @@ int HighestDiscardCost(const List<Tier>& tiers) {
 
 DESCRIBE(GlobalConstant) {
   FIELDS(MaxPlayer, gridSize, isDiagonalGrid, minAgentAirHorizontalSpeed, targetGroupCharacterOffset);
-  FIELDS(grabableTypeScrap, grabableTypeConveyor, grabableTypeTool, grabableOnGroudSet, grabableActiveSet,
-         itemCorrectingHVelocity, itemCorrectingVVelocity, parabolicTossMaxHSpeed, delayedReflectionColliderEnable,
-         knockbackDirectionRounded, knockbackAngleRoundTo, defaultKnockbackToActorPercentage, defaultKnockbackDamping,
+  FIELDS(grabableTypeScrap, grabableTypeConveyor, grabableOnGroudSet, grabableActiveSet, itemCorrectingHVelocity,
+         itemCorrectingVVelocity, parabolicTossMaxHSpeed, delayedReflectionColliderEnable, knockbackDirectionRounded,
+         knockbackAngleRoundTo, defaultKnockbackToActorPercentage, defaultKnockbackDamping,
          defaultKnockbackMinVelocityReduction);
   FIELDS(projectilePrefabOnTank, projectileTrashData, trashCreatedEvent, itemResActiveSet, itemResInactiveSet,
          maxItemOnQueue, maxConcurrentSpawnedItem, itemResourceSpawnDuration, itemResourceFallDuration,

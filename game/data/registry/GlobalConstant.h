@@ -53,7 +53,7 @@ class GlobalConstant : public DataAsset {
   float targetGroupCharacterOffset = -7;
 
   // Grabbing, tossing and knockback.
-  Ref<GrabableType> grabableTypeScrap, grabableTypeConveyor, grabableTypeTool;
+  Ref<GrabableType> grabableTypeScrap, grabableTypeConveyor;
   Ref<GrabableSet> grabableOnGroudSet, grabableActiveSet;
   float itemCorrectingHVelocity = 10;
   float itemCorrectingVVelocity = 6;

@@ -6,15 +6,13 @@
 namespace gearlock {
 
 List<Ref<BoolVariable>> PauseExtension::Reasons() {
-  return {GetPauseVariable(), GetIsFocusVariable(), GetIsControllerDisconnectedVariable(),
-          GetIsAskedInBattleVariable()};
+  return {GetPauseVariable(), GetIsFocusVariable(), GetIsControllerDisconnectedVariable()};
 }
 
 bool PauseExtension::IsGameHalted() {
   const auto reads = [](const Ref<BoolVariable>& flag, bool value) { return flag && flag->Value() == value; };
-  return !Role::IsConnected() &&
-         (reads(GetPauseVariable(), true) || reads(GetIsFocusVariable(), false) ||
-          reads(GetIsControllerDisconnectedVariable(), true) || reads(GetIsAskedInBattleVariable(), true));
+  return !Role::IsConnected() && (reads(GetPauseVariable(), true) || reads(GetIsFocusVariable(), false) ||
+                                  reads(GetIsControllerDisconnectedVariable(), true));
 }
 
 }  // namespace gearlock

@@ -10,7 +10,6 @@ class PauseExtension {
   ASSET(BoolVariable, GetPauseVariable, "Variable/Gamestate/Variable_State_Pause");
   ASSET(BoolVariable, GetIsFocusVariable, "Variable/Gamestate/Variable_State_IsAppFocus");
   ASSET(BoolVariable, GetIsControllerDisconnectedVariable, "Variable/Gamestate/Variable_State_ControllerDisconnected");
-  ASSET(BoolVariable, GetIsAskedInBattleVariable, "Variable/Gamestate/Variable_State_IsAskedInBattle");
   // clang-format on
 
   /// All of the above, for those who follow them all.

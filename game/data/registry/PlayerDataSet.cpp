@@ -57,22 +57,6 @@ Ref<PlayerDataVariable> PlayerDataSet::FirstLocalPlayer() const {
   return first;
 }
 
-Ref<PlayerDataVariable> PlayerDataSet::LastToAct() const {
-  Ref<PlayerDataVariable> last;
-  double latest = -1;
-  int playersHere = 0;
-  for (const Ref<PlayerDataVariable>& player : items) {
-    const InputPlayer* person = player->Player();
-    if (!person || !person->IsPlaying() || person->Controllers().IsEmpty()) continue;  // or gone for good
-    ++playersHere;
-    const Controller* used = person->LastActiveController();
-    if (!used || used->LastActive() <= latest) continue;
-    latest = used->LastActive();
-    last = player;
-  }
-  return playersHere > 1 ? last : nullptr;
-}
-
 bool PlayerDataSet::AskPlayers(const std::function<bool(const InputController&)>& question) {
   if (items.IsEmpty() || PauseExtension::GetIsControllerDisconnectedVariable()->Value()) return false;
   if (CutsceneExtension::HasControls()) return false;

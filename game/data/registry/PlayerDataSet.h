@@ -45,11 +45,6 @@ class PlayerDataSet : public DataAsset {
   /// Whether the answer is yes for somebody.
   bool AskPlayers(const std::function<bool(const InputController&)>& question);
 
-  /// The player whose press was the last of all at this device. None with fewer than two players here.
-  Ref<PlayerDataVariable> LastToAct() const;
-  /// Several play at this device, and what one of them presses there concerns the others.
-  bool IsCrewHere() const { return static_cast<bool>(LastToAct()); }
-
   void Vibrate(const std::string& eventID) { VibrateRequest(eventID, items); }
 
  private:

@@ -9,7 +9,6 @@ class QueuePopUpExtension {
   // clang-format off
   ASSET(GameEventItemRes, GetPopUpUpgradeEvent, "EventTrigger/PopUpQueue/PopUp_Upgrade_Request");
   ASSET(GameEventString, GetPopUpTextEvent, "EventTrigger/PopUpQueue/PopUp_Text_Request");
-  ASSET(GameEventString, GetPopUpAchievementEvent, "EventTrigger/PopUpQueue/PopUp_Achievement_Request");
   // clang-format on
 };
 

@@ -3,7 +3,6 @@
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/StringsVariable.h"
-#include "game/data/registry/TutorialExtension.h"
 #include "game/data/save/SaveGameExpedition.h"
 #include "game/data/save/SaveGameProgression.h"
 
@@ -11,27 +10,18 @@ namespace gearlock {
 
 DESCRIBE(GameResultData) { OPERATIONS(Win, Lose, NewPlaythrough); }
 
-static void RememberEnemy() {
-  if (const Ref<TankVariable> enemy = TankData::GetEnemyTank()->TankVariable())
-    SaveGameProgression::Get()->AddFoughtTank(enemy->GetID());
-}
-
 void GameResultData::Win() {
-  RememberEnemy();
   if (const Ref<TankVariable> enemy = TankData::GetEnemyTank()->TankVariable()) {
     SaveGameProgression::Get()->AddDefeatedTank(enemy->GetID());
     PlaythroughDefeatedTanks()->Add(enemy->GetID());
     LogInfo("[ALL] defetaed tank added: " + enemy->GetID());
   }
   SaveGameProgression::Get()->AddWin();
-  if (!TutorialExtension::IsInFirstTutorial()) SaveGameExpedition::Get()->OnWin();  // a lesson is no run
+  SaveGameExpedition::Get()->OnWin();
   PlaythroughWinTimes()->SetValue(PlaythroughWinTimes()->Value() + 1);
 }
 
-void GameResultData::Lose() {
-  RememberEnemy();
-  SaveGameProgression::Get()->AddLose();
-}
+void GameResultData::Lose() { SaveGameProgression::Get()->AddLose(); }
 
 void GameResultData::NewPlaythrough() {
   PlaythroughWinTimes()->SetValue(0);

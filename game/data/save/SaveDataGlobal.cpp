@@ -6,7 +6,7 @@
 namespace gearlock {
 
 DESCRIBE(SaveDataGlobal) {
-  FIELDS(_fileName, _titleID, _storage);
+  FIELDS(_fileName, _storage);
   OPERATIONS(EventLoad, ProcessSave);
 }
 
@@ -24,7 +24,7 @@ void SaveDataGlobal::EventLoad() { Reload(nullptr); }
 void SaveDataGlobal::ReportDamage(const std::string& fileName) {
   LogWarning(fmt::format("The saved document \"{}\" is unreadable and was kept aside.", fileName));
   _storage->KeepAside(fileName);
-  SaveNoticeView::TellOfDamage(_titleID.empty() ? "save-title-other" : _titleID);
+  SaveNoticeView::Tell("save-notice-damaged");
 }
 
 void SaveDataGlobal::ProcessSave() {

@@ -58,7 +58,6 @@ class SaveDataGlobal : public Component {
 
  private:
   std::string _fileName;
-  std::string _titleID;  // text id of what players call the document's contents
 
   bool _isDirty = false;
   bool _isSaving = false;

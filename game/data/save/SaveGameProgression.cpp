@@ -6,8 +6,8 @@ namespace gearlock {
 
 DESCRIBE(SaveGameProgression) {
   FIELDS(_data);
-  OPERATIONS(InitializeData, TriggerUpdate, AddWin, AddLose, AddDefeatedTank, AddFoughtTank, AddVisitedStage,
-             AddResearchedItem, SetLastResearchedProjectile, SetLastResearchedRelic, SetUseTank, SetStockedMoney);
+  OPERATIONS(InitializeData, TriggerUpdate, AddWin, AddLose, AddDefeatedTank, AddResearchedItem,
+             SetLastResearchedProjectile, SetLastResearchedRelic, SetUseTank, SetStockedMoney);
 }
 
 void SaveGameProgression::AddWin() {
@@ -22,18 +22,6 @@ void SaveGameProgression::AddLose() {
 
 void SaveGameProgression::AddDefeatedTank(const std::string& tankID) {
   ++_data.DefeatedTanks.GetOrAdd(tankID);
-  OnUpdate();
-}
-
-void SaveGameProgression::AddFoughtTank(const std::string& tankID) {
-  _data.LatestTanks.Add(tankID);
-  _data.LatestTanks.RemoveRange(0, _data.LatestTanks.Count() - kLatestTanks);
-  OnUpdate();
-}
-
-void SaveGameProgression::AddVisitedStage(const std::string& stageName) {
-  _data.LatestStages.Remove(stageName);
-  _data.LatestStages.Add(stageName);
   OnUpdate();
 }
 

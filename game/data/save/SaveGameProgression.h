@@ -11,9 +11,8 @@ struct ProgressionData : SerializableFloatDictionary {
   std::string LastUsedTank;
   int ResearchedItemCount = 0;
   std::optional<std::string> LastResearchedProjectile, LastResearchedRelic;
-  List<std::string> LatestTanks, LatestStages;  // from the oldest on; a stage is there once
   ENGINE_STRUCT(ProgressionData, AllTimeWin, AllTimeLose, DefeatedTanks, StockedMoney, LastUsedTank,
-                ResearchedItemCount, LastResearchedProjectile, LastResearchedRelic, LatestTanks, LatestStages)
+                ResearchedItemCount, LastResearchedProjectile, LastResearchedRelic)
 };
 
 /// What the player has achieved over all runs.
@@ -21,8 +20,6 @@ class SaveGameProgression : public DataAsset {
   ENGINE_CLASS(SaveGameProgression, DataAsset)
 
  public:
-  static constexpr int kLatestTanks = 4;
-
   ASSET(SaveGameProgression, Get, "Variable/Gamestate/Variable_State_Progression");
 
   Chain<void()> OnUpdate;
@@ -35,9 +32,6 @@ class SaveGameProgression : public DataAsset {
   void AddWin();
   void AddLose();
   void AddDefeatedTank(const std::string& tankID);
-  /// Won or lost. The last `kLatestTanks` are remembered.
-  void AddFoughtTank(const std::string& tankID);
-  void AddVisitedStage(const std::string& stageName);
   void AddResearchedItem(int count);
   void SetLastResearchedProjectile(const std::string& projectileID);
   void SetLastResearchedRelic(const std::string& relicID);

@@ -9,14 +9,12 @@ class SaveNoticeView : public BaseView {
   ENGINE_CLASS(SaveNoticeView, BaseView)
 
  public:
-  // Both take text ids: the language is chosen only after the saves are read.
+  /// Takes a text id: the language is chosen only after the saves are read.
   static void Tell(const std::string& textID);
-  static void TellOfDamage(const std::string& titleID);
 
   void Invalidate() override;
 
  private:
-  static void Show(List<std::string> SaveNoticeView::* list, const std::string& id);
   void OnUpdate() override;
 
   static inline GameLocal<Ref<SaveNoticeView>> _instance;
@@ -24,7 +22,7 @@ class SaveNoticeView : public BaseView {
   Ref<Label> _text;
   float _showTime = 12;  // seconds
 
-  List<std::string> _messages, _damagedTitles;
+  List<std::string> _messages;
   std::string _shownLanguage;
   float _remaining = 0;
 };

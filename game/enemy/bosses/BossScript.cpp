@@ -5,19 +5,15 @@
 #include "game/battle/effects/SpecialEffects.h"
 #include "game/battle/hud/BossHealthUI.h"
 #include "game/character/CharacterView.h"
-#include "game/character/Crew.h"
 #include "game/enemy/EnemyBehaviour.h"
 
 namespace gearlock {
 
-DESCRIBE(BossScript) { FIELDS(bossUI, _healthPerMate); }
+DESCRIBE(BossScript) { FIELDS(bossUI); }
 
 void BossScript::OnWake() {
   _main = FindAbove<EnemyBehaviour>(true);
   if (bossUI) bossUI->SetBoss(_main);
-  if (!IsFighting()) return;
-  _toughness += _healthPerMate * static_cast<float>(std::max(0, CrewSize() - 1));
-  _main->SetMaxHealth(RoundToInt(_toughness * static_cast<float>(_main->maxHealth)));
 }
 
 bool BossScript::IsFighting() const { return _main && !_main->IsMirror(); }
@@ -29,9 +25,7 @@ void BossScript::OnLateUpdate() {
 }
 
 void BossScript::ShowPose(const BossPose& before) {
-  if (_pose.slams == before.slams) return;
-  SpecialEffects::GroundCrack(Position(), _pose.crackScale);
-  SpecialEffects::ScreenShake(0.5f);
+  if (_pose.slams != before.slams) SpecialEffects::GroundCrack(Position(), _pose.crackScale);
 }
 
 void BossScript::Slam(int damage, float reach, float crackScale) {

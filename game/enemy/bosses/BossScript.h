@@ -38,16 +38,9 @@ class BossScript : public Component, public IBossBehaviour {
   /// Cracks the ground, and hits the heroes within `reach` along x and z.
   void Slam(int damage, float reach, float crackScale);
 
-  /// How much more it bears than against one hero.
-  float Toughness() const { return _toughness; }
-
   Ref<EnemyBehaviour> _main;
   Ref<BossHealthUI> bossUI;
   BossPose _pose;
-
- private:
-  float _healthPerMate = 0;  // as a share
-  float _toughness = 1;
 };
 
 }  // namespace gearlock

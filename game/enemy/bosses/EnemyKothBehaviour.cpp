@@ -4,7 +4,6 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "game/battle/camera/LockedAreaCamera.h"
-#include "game/battle/effects/SpecialEffects.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/GameEvent.h"
 #include "game/enemy/EnemyBehaviour.h"
@@ -50,8 +49,7 @@ void EnemyKothBehaviour::OnUpdate() {
   WatchTarget();
   if (!_inTransition && _hasTarget) {
     _phaseTimer += Time::Delta();
-    const bool isHurt = static_cast<float>(_damageTaken) >= Toughness() * static_cast<float>(damageTakenThreshold);
-    if (_phaseTimer >= phaseDuration || isHurt) StartRoutine(PhaseTransition({}));
+    if (_phaseTimer >= phaseDuration || _damageTaken >= damageTakenThreshold) StartRoutine(PhaseTransition({}));
   }
   fallbackTimer += Time::Delta();
   if (fallbackTimer < kChaseReminder) return;
@@ -125,9 +123,7 @@ Routine EnemyKothBehaviour::LeapTo(Vector3 destination) {
     co_await NextFrame();
     speed += transitionSpeed * BASE_CUSTOM_GRAVITY * Time::Delta();
   }
-
   leap.End();
-  SpecialEffects::ShowAll(&SpecialEffects::JumpPoof, destination, 4);
 }
 
 // The slam.

@@ -12,7 +12,6 @@ class EnemyLeapBehaviour : public Component {
  public:
   /// Moves `leapingTransform`, or else the origin. An origin is off the mesh meanwhile.
   Routine LeapTo(Vector3 target, Ref<EnemyBehaviour> origin, Ref<SceneObject> leapingTransform = {});
-  float Duration() const { return leapDuration; }
   /// Called at the top of the arc.
   void SetOnFalling(Callback<void()> callback) { onFalling = std::move(callback); }
 

@@ -3,7 +3,7 @@
 #include "engine/tween/Ease.h"
 #include "game/battle/effects/SpecialEffects.h"
 #include "game/character/CharacterView.h"
-#include "game/core/events/RaiseFrom.h"
+#include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/VariableGetter.h"
@@ -74,7 +74,7 @@ void EnemyFlyIn::Land() {
   enemy->SetWalkmapAgentPos(_plan.tile);
   enemy->AggroNewTarget(EnemyBehaviour::GetRandomPlayerCharacter());
   enemy->SetAsBoss(_plan.isBoss);
-  RaiseFrom(*enemy, VariableGetter::GetMonsterSpawnEvent(), enemy);
+  RaiseIfSet(VariableGetter::GetMonsterSpawnEvent(), enemy);
 }
 
 void EnemyFlyIn::ReleaseCell() {

@@ -26,7 +26,7 @@ DESCRIBE(MonsterArenaManager) {
 
 void MonsterArenaManager::OnStart() {
   if (!GameplayManager::Instance() || Role::IsClient()) return;
-  currentWave = std::max(currentWave, GlobalConstant::instance()->startingArenaWave);
+  currentWave = GlobalConstant::instance()->startingArenaWave;
   wavesContainers = GetObject().Children();
   StartWave(currentWave);
 }
@@ -55,8 +55,6 @@ void MonsterArenaManager::CheckWaveCompletion() {
 
 Routine MonsterArenaManager::WaveClearCorout() {
   _clearedWaves = currentWave + 1;
-  if (const Ref<GameChapter> chapter = GameplayManager::Instance()->currentChapter)
-    chapter->SaveObjectState(_objectId, Position(), true, _clearedWaves);
   co_await Seconds(3);
   ++currentWave;
   CutscenePlayer::Play(currentWave < tutorials.Count() ? tutorials[currentWave] : nullptr,

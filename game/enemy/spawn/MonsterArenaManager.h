@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/net/NetworkBehaviour.h"
 #include "game/core/Core.h"
-#include "game/stage/GameChapter.h"
 
 namespace engine {
 class Canvas;
@@ -14,18 +13,14 @@ namespace gearlock {
 class CutsceneData;
 
 /// Runs waves of enemies, one for each of its children, which hold spawners and begin inactive.
-/// The host counts; with a NetworkObject beside it, clients show the banners too. A crew that comes back to its room
-/// goes on with the wave that it has left.
-class MonsterArenaManager : public NetworkBehaviour, public IMultiStateObject {
+/// The host counts; with a NetworkObject beside it, clients show the banners too.
+class MonsterArenaManager : public NetworkBehaviour {
   ENGINE_CLASS(MonsterArenaManager, NetworkBehaviour)
 
  public:
   void StartWave(int id);
   /// A wave is cleared after as many kills as it has spawners.
   void CheckWaveCompletion();
-
-  void SetObjectId(int id) override { _objectId = id; }
-  void LoatState(const MultiStateOjectData& state) override { currentWave = state.step; }
 
  private:
   void OnStart() override;
@@ -40,7 +35,6 @@ class MonsterArenaManager : public NetworkBehaviour, public IMultiStateObject {
   List<Ref<CutsceneData>> tutorials;  // each plays before the wave of its index
   WiredEvent<> _onOver;               // on the host, when there is no further wave
 
-  int _objectId = 0;
   int currentWave = 0;
   List<Ref<SceneObject>> wavesContainers;
   int _clearedSpawner = 0, _spawnerCount = 0;

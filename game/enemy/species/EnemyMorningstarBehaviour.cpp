@@ -75,7 +75,7 @@ Routine EnemyMorningstarBehaviour::Spin(Ref<CharacterView> target) {
   Activity& spin = _main->InState();
   spin.Set(_guard.Get(), &SuperArmor::isArmorActive, false);
   spin.Switch(morningStar, &Morningstar::SetActive, true);
-  Tint(spin, kHarmful);
+  Tint(spin, Color::Red());
   _damageShield = 0;
   for (float time = 0; time < spinningPhaseDuration && _damageShield >= 0 && target; time += Time::Delta()) {
     Ref<CharacterView> next;

@@ -16,10 +16,6 @@ DESCRIBE(EnemyReactiveBatBehaviour) {
   REQUIRED(damager);
 }
 
-namespace {
-constexpr float kRestingDistance = 2.8f;  // within a punch
-}
-
 void EnemyReactiveBatBehaviour::OnStart() {
   if (const Ref<SuperArmor> own = _main->Find<SuperArmor>(); own && !own->isArmorActive) superArmor = own;
   for (const Ref<CharacterView>& hero : VariableGetter::GetActiveGameCharacterSet()->items)
@@ -43,30 +39,17 @@ Routine EnemyReactiveBatBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBe
   co_await Seconds(attackAnticipation);
   if (!target) co_return;
 
-  {
-    Activity dive(*this);
-    dive.Switch(damager, &PortableDamagingBody::SetActive, true);
-    if (superArmor) dive.Set(superArmor.Get(), &SuperArmor::isArmorActive, true);
-    Hurry(dive, speed);
-    const Routine flight = FlyTo(target->Position());
-    while (flight.IsRunning()) {
-      damager->presetDirection = attacker->direction;
-      co_await NextFrame();
-    }
-  }
-  if (target) {  // nobody sees a bat that hangs right over a hero
-    const Vector3 aside = Position() - target->Position();
-    const Vector2 way = aside.XZ().Length() > 0.1f ? aside.XZ().Normalized() : -attacker->direction;
-    const Routine flight = FlyTo(target->Position() + Vector3(way.x, 0, way.y) * kRestingDistance);
-    while (flight.IsRunning()) co_await NextFrame();
+  Activity& attack = attacker->InState();
+  attack.Switch(damager, &PortableDamagingBody::SetActive, true);
+  if (superArmor) attack.Set(superArmor.Get(), &SuperArmor::isArmorActive, true);
+  Hurry(attack, speed);
+  const Routine dive = attacker->StartRoutine(attacker->movement->RunTo(target->Position()));
+  attacker->AddStateCoroutine(dive);
+  while (dive.IsRunning()) {
+    damager->presetDirection = attacker->direction;
+    co_await NextFrame();
   }
   attacker->ResetAllAggro();
-}
-
-Routine EnemyReactiveBatBehaviour::FlyTo(const Vector3& place) {
-  const Routine flight = _main->StartRoutine(_main->movement->RunTo(place));
-  _main->AddStateCoroutine(flight);
-  return flight;
 }
 
 }  // namespace gearlock

@@ -5,7 +5,7 @@ namespace gearlock {
 
 class PortableDamagingBody;
 
-/// Dives at a hero who strikes out near it, and then rests beside them.
+/// Dives at a hero who strikes out near it.
 class EnemyReactiveBatBehaviour : public EnemySpecies, public ICustomEnemyAttack {
   ENGINE_CLASS(EnemyReactiveBatBehaviour, EnemySpecies)
 
@@ -15,7 +15,6 @@ class EnemyReactiveBatBehaviour : public EnemySpecies, public ICustomEnemyAttack
 
  private:
   void OnStart() override;
-  Routine FlyTo(const Vector3& place);
 
   float speed = 0, sensorDistance = 0;
   float attackAnticipation = 0, postAttackFatigueDuration = 0;

@@ -12,8 +12,8 @@
 namespace gearlock {
 
 DESCRIBE(EnemyScatteredReplicatorBehaviour) {
-  FIELDS(erraticSegmentedDistance, erraticAngleDeviation, pounceRange, agentPounceSpeed, pounceWarningDuration,
-         eggHatchTime, eggSpawnDistance, damager, eggPref, spiderPref, generation);
+  FIELDS(erraticSegmentedDistance, erraticAngleDeviation, pounceRange, agentPounceSpeed, eggHatchTime, eggSpawnDistance,
+         damager, eggPref, spiderPref, generation);
   REQUIRED(damager);
 }
 
@@ -28,13 +28,6 @@ Routine EnemyScatteredReplicatorBehaviour::Attack(Ref<CharacterView> target, Ref
     while (IsFarFrom(target) && !attacker->movement->HasArrived());
   }
   if (!target) co_return;
-
-  if (pounceWarningDuration > 0) {
-    attacker->movement->Face(target->Position());
-    attacker->ShowWarning();
-    co_await Seconds(pounceWarningDuration);
-    if (!target) co_return;
-  }
   attacker->InState().Switch(damager, &PortableDamagingBody::SetActive, true);
   Hurry(attacker->InState(), agentPounceSpeed);
   attacker->SetDestination(target->Position());

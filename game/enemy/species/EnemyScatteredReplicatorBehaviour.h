@@ -22,7 +22,6 @@ class EnemyScatteredReplicatorBehaviour : public EnemySpecies, public ICustomEne
 
   float erraticSegmentedDistance = 0, erraticAngleDeviation = 0;  // of one leg; degrees off the direct line
   float pounceRange = 0, agentPounceSpeed = 0;
-  float pounceWarningDuration = 0;  // it crouches this long first
   float eggHatchTime = 0, eggSpawnDistance = 0;
   Ref<PortableDamagingBody> damager;
   Ref<EnemyLeapBehaviour> eggPref;  // with a PortableDamageableBody

@@ -22,8 +22,6 @@ class EnemySpecies : public Component, public virtual ICustomEnemyBehaviour {
   void Hurry(Activity& activity, float speed) const;
   /// Tints all of the enemy's sprites.
   void Tint(Activity& activity, const Color& color) const;
-  /// Red, but not so red that it hides what is there.
-  static constexpr Color kHarmful{1, 0.5f, 0.42f, 1};
   /// Added to the enemy's body; it takes away every hit until it is changed.
   SuperArmor& PutOnArmor(Activity& activity) const;
 

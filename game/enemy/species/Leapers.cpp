@@ -8,31 +8,14 @@
 #include "game/character/CharacterView.h"
 #include "game/character/combat/SuperArmor.h"
 #include "game/core/util/GlobalFunction.h"
-#include "game/data/registry/GlobalConstant.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/enemy/attacks/EnemyDamagingTrigger.h"
 #include "game/enemy/movement/EnemyLeapBehaviour.h"
-#include "game/enemy/spawn/EnemySpawnIndicator.h"
 #include "game/gameplay/damage/PortableDamagingBody.h"
 #include "game/gameplay/damage/StompComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 
 namespace gearlock {
-
-namespace {
-
-/// A leap at somebody, who can see where it will end.
-Routine Pounce(Ref<EnemyLeapBehaviour> leaper, Vector3 landing, Ref<EnemyBehaviour> attacker) {
-  Activity flight(*leaper);
-  if (const Ref<SceneObject> original = GlobalConstant::instance()->enemySpawnIndicator) {
-    const Ref<SceneObject> mark = Copy(original, {.position = landing + Vector3::Up() * 0.03f});
-    flight.AtEnd({mark.Get(), [mark] { Destroy(mark); }});
-    mark->Find<EnemySpawnIndicator>()->StartDisplaySpawnDelay(leaper->Duration());
-  }
-  co_await leaper->LeapTo(landing, attacker);
-}
-
-}  // namespace
 
 DESCRIBE(EnemyLeapStompBehaviour) {
   FIELDS(higherTargetThreshold, lowerTargetThreshold, attackAnticipation, postAttackDelay, stomper, damager);
@@ -57,7 +40,7 @@ Routine EnemyLeapStompBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBeha
   Activity leap(*this);
   leap.Switch(damager, &PortableDamagingBody::SetActive, true);
   leap.AtEnd({this, &Self::StowStomper});
-  co_await Pounce(FindAbove<EnemyLeapBehaviour>(), landing, attacker);
+  co_await FindAbove<EnemyLeapBehaviour>()->LeapTo(landing, attacker);
   SpecialEffects::ShowAll(&SpecialEffects::GroundCrack, landing, 2);
   leap.End();
   co_await Seconds(postAttackDelay);
@@ -85,8 +68,8 @@ Routine EnemySpikyJumperBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBe
   if (!target) co_return;
   Activity attack(*this);
   ApplySuperArmor(attack);
-  co_await Pounce(FindAbove<EnemyLeapBehaviour>(), target->Position(), attacker);
-  Tint(attack, kHarmful);
+  co_await FindAbove<EnemyLeapBehaviour>()->LeapTo(target->Position(), attacker);
+  Tint(attack, Color::Red());
   attack.Switch(spike, &EnemyDamagingTrigger::SetActive, true);
   attack.Switch(spikeImage, &SpriteRenderer::SetActive, true);
   co_await Seconds(harmfulDuration);

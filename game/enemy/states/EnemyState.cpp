@@ -37,17 +37,6 @@ void EnemyState::CheckContent(ContentFaults& faults) const {
   if (!canDie) faults.Add("nothing could kill an enemy in it: it has to answer the signal \"Die\"");
 }
 
-bool EnemyState::LeadsTo(std::string_view name) const {
-  List<Ref<const EnemyState>> reached{this};
-  for (int i = 0; i < reached.Count(); ++i)
-    reached[i]->AnyTransition([&](const EnemyTransition& transition) {
-      for (const Ref<EnemyState>& next : {transition.targetTrueState, transition.targetFalseState})
-        if (next && !reached.Contains(next)) reached.Add(next);
-      return false;
-    });
-  return reached.Any([name](const Ref<const EnemyState>& state) { return state->Name() == name; });
-}
-
 bool EnemyState::ManageTransitions(EnemyBehaviour& enemy) const {
   return AnyTransition([&](const EnemyTransition& transition) { return transition.ManageTransition(enemy); });
 }

@@ -59,8 +59,6 @@ class EnemyState : public DataAsset {
   void Exit(EnemyBehaviour& enemy) const;
   bool ManageTransitions(EnemyBehaviour& enemy) const;
   bool ManageTransitionsBySignal(EnemyBehaviour& enemy, const std::string& signal) const;
-  /// Whether a state of that name can follow, or is this one.
-  bool LeadsTo(std::string_view name) const;
 
  private:
   void CheckContent(ContentFaults& faults) const override;

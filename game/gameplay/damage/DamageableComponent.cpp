@@ -6,8 +6,7 @@
 namespace gearlock {
 
 DESCRIBE(DamageableComponent) {
-  FIELDS(isReceiveFromChar, isReceiveFromEnemy, isDamageable, acceptedSourceTypes, onDamaged, onDamagedInVain,
-         onDamagedNumber);
+  FIELDS(isReceiveFromChar, isReceiveFromEnemy, isDamageable, acceptedSourceTypes, onDamaged, onDamagedNumber);
 }
 
 DamageHitInfo DamageableComponent::TryGetDamaged(int damage, Ref<IDamageSource> attacker) {
@@ -15,8 +14,6 @@ DamageHitInfo DamageableComponent::TryGetDamaged(int damage, Ref<IDamageSource> 
   if (result == DamageHitInfo::success) {
     onDamaged();
     onDamagedNumber(damage);
-  } else if (!IsEnabled() && (!attacker || Accepts(attacker))) {
-    onDamagedInVain();
   }
   return result;
 }

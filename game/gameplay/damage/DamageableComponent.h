@@ -25,7 +25,6 @@ class DamageableComponent : public Component, public IDamageable {
   bool isDamageable = true;                                              // else the hits that it accepts bounce off
   List<DamageSourceType> acceptedSourceTypes{DamageSourceType::Normal};  // exactly these; `Everything` is no wildcard
   WiredEvent<> onDamaged;
-  WiredEvent<> onDamagedInVain;  // by a hit that it accepts while it is enabled
   DamageEvent onDamagedNumber;
 
  private:

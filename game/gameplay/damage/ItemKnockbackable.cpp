@@ -6,21 +6,14 @@
 #include "game/core/util/GlobalFunction.h"
 #include "game/gameplay/damage/Hop.h"
 #include "game/gameplay/damage/KnockbackComponent.h"
-#include "game/session/Role.h"
 
 namespace gearlock {
 
 DESCRIBE(KnockbackReceiver) {}
-DESCRIBE(ItemKnockbackable) {
-  REQUIRES(Rigidbody, NavMeshAgent, SphereCollider);
-  FIELDS(_speedFromBlow);
-}
+DESCRIBE(ItemKnockbackable) { REQUIRES(Rigidbody, NavMeshAgent, SphereCollider); }
 
-DamageHitInfo ItemKnockbackable::TryGetDamaged(int, Ref<IDamageSource> attacker) {
-  if (airborne) return DamageHitInfo::ignored;
-  if (_speedFromBlow > 0 && attacker && attacker->GetGameObject() && Role::IsHostOrOffline())
-    GlobalFunction::ApplyKnockback(this, attacker->GetGameObject(), _speedFromBlow, 0);
-  return DamageHitInfo::reflected;
+DamageHitInfo ItemKnockbackable::TryGetDamaged(int, Ref<IDamageSource>) {
+  return airborne ? DamageHitInfo::ignored : DamageHitInfo::reflected;
 }
 
 Vector3 ItemKnockbackable::GetVelocity() const {

@@ -23,8 +23,6 @@ class ItemKnockbackable : public Component, public IDamageable, public IHelpingh
   Routine KnockbackDamageCorout();
   void SetAirborne(bool isAirborne);
 
-  float _speedFromBlow = 0;  // weapons don't push what reflects them, so it has to roll away by itself
-
   bool airborne = false;
   Routine knockbackDamageCorout, _hop;
 };

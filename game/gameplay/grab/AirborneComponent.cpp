@@ -104,7 +104,6 @@ Ref<Rigidbody> AirborneComponent::Body() const { return Find<Rigidbody>(); }
 void AirborneComponent::Fly(Routine flight) {
   SetEnabled(true);
   _flight.End();
-  _target.reset();
   ++_flightCount;
   _isDescending = _hasComeDown = false;
   _flight.Run(std::move(flight));
@@ -130,7 +129,6 @@ void AirborneComponent::TargetedToss(Vector3 targetPos, bool isUsingPhysics) {
     SetPosition(targetPos);
     return Land();
   }
-  _target = targetPos;
 }
 
 void AirborneComponent::TossUpward() {

@@ -31,8 +31,6 @@ class AirborneComponent : public Component {
   static void ApplySnapToPosition(Ref<SceneObject> target, Vector3 targetPosition);
 
   void TargetedToss(Vector3 targetPos, bool isUsingPhysics);
-  /// None for a flight that has not been aimed.
-  std::optional<Vector3> Target() const { return IsEnabled() ? _target : std::nullopt; }
   void TossUpward();
   void BounceEnterHelpinghand(Ref<SceneObject> target);
   /// It stays enabled, and lands with the next flight or clearing.
@@ -93,7 +91,6 @@ class AirborneComponent : public Component {
 
   Activity _flight{*this};
   int _flightCount = 0;
-  std::optional<Vector3> _target;
   bool _wasRising = false;  // before the last physics step
   bool _isDescending = false;
   bool _hasComeDown = false;  // by itself: a new toss, or a hand, cuts a flight short

@@ -8,7 +8,6 @@
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/gameplay/grab/HeroReach.h"
-#include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/session/Role.h"
 
 namespace gearlock {
@@ -32,14 +31,7 @@ int PlayerIdOf(const Ref<SceneObject>& player) {
 
 }  // namespace
 
-bool ChannelableComponent::IsOnCell(const Vector2Int& cell) {
-  return _all->Any([&](const Ref<ChannelableComponent>& thing) {
-    return thing && ItemGridPositionManager::GetIntGridPositionAt(thing->Position()) == cell;
-  });
-}
-
 void ChannelableComponent::OnEnabled() {
-  _all->Add(this);
   if (const Ref<SceneObject> indicator = chanellableIndicator()) indicator->SetActive(true);
   finish_hazard = false;
   _reportedProgress = 0;
@@ -47,7 +39,6 @@ void ChannelableComponent::OnEnabled() {
 }
 
 void ChannelableComponent::OnDisabled() {
-  _all->Remove(this);
   if (_chanellableIndicator) _chanellableIndicator->SetActive(false);
   if (HasStateAuthority()) _sharedProgress = 0;
   for (int id : std::exchange(_hintedPlayers, {})) GameplayExtension::GetPlayerSeenDebuffTrigger(id)->Raise("");
@@ -124,9 +115,6 @@ void ChannelableComponent::ShowProgress() {
 }
 
 void ChannelableComponent::OnUpdate() {
-  const Ref<Animator> indicator = _chanellableIndicator ? indicatorAnimator() : nullptr;
-  const bool isWorkedOn = IsBeingWorkedOn() || ChannelProgress() >= 1;
-  if (indicator && std::exchange(_showsWork, isWorkedOn) != isWorkedOn) indicator->SetBool("Worked", isWorkedOn);
   if (finish_hazard || !Role::IsConnected()) return;
   if (_channelProgress >= 0.9f) {
     finish_hazard = true;

@@ -21,10 +21,6 @@ class ChannelableComponent : public GrabInteractible {
 
   ChannelableComponent() { interactionType = GrabInteractibleType::channeling; }
 
-  /// Those that wait for repair.
-  static const List<Ref<ChannelableComponent>>& All() { return *_all; }
-  static bool IsOnCell(const Vector2Int& cell);
-
   void Channel(Ref<CharacterView> charView);
   void BreakChanneling();
   /// Runs one step without waiting for its end.
@@ -60,8 +56,6 @@ class ChannelableComponent : public GrabInteractible {
   void OnSharedProgress();
   void ShowProgress();
 
-  static inline GameLocal<List<Ref<ChannelableComponent>>> _all;
-
   Ref<SceneObject> _chanellableIndicator;  // made overhead unless content gives one
   Replicated<float> _sharedProgress;
   float _reportedProgress = 0;
@@ -69,7 +63,6 @@ class ChannelableComponent : public GrabInteractible {
   List<int> _hintedPlayers;
   float _channelProgress = 0;
   bool finish_hazard = false;  // the host has been told
-  bool _showsWork = false;
 };
 
 }  // namespace gearlock

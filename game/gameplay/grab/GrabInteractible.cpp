@@ -1,9 +1,6 @@
 #include "game/gameplay/grab/GrabInteractible.h"
 
-#include <limits>
-
 #include "engine/net/Describe.h"
-#include "game/character/CharacterView.h"
 #include "game/core/events/GameEvent.h"
 #include "game/gameplay/grab/HeroReach.h"
 #include "game/gameplay/grab/IRepairable.h"
@@ -14,7 +11,7 @@ namespace gearlock {
 
 DESCRIBE(GrabInteractible) {
   FIELDS(_onStartHighlight, _onStopHighlight, _onStartHighlightWithTransform, _onStopHighlightWithTransform,
-         _onHighlightColor, _onHighlightedEvent, _authorityHandler, interactionType, _priority, _middle);
+         _onHighlightedEvent, _authorityHandler, interactionType, _priority);
   REPLICATED(isWaitingForAuthority);
   REMOTE(RPC_FinishHazard, Anyone, Host);
 }
@@ -28,7 +25,6 @@ void GrabInteractible::AddObserver(Ref<SceneObject> seeingGameObject) {
   if (_observingActor.Contains(seeingGameObject)) return;
   _observingActor.Add(seeingGameObject);
   _onStartHighlightWithTransform(seeingGameObject);
-  TellWhoSees();
   if (_observingActor.Count() > 1) return;
   _onStartHighlight();
   RaiseIfSet(_onHighlightedEvent);
@@ -38,30 +34,7 @@ void GrabInteractible::RemoveObserver(Ref<SceneObject> seeingGameObject) {
   _observingActor.RemoveWhere(
       [&](const Ref<SceneObject>& observer) { return !observer || observer == seeingGameObject; });
   _onStopHighlightWithTransform(seeingGameObject);
-  if (_observingActor.IsEmpty())
-    _onStopHighlight();
-  else
-    TellWhoSees();
-}
-
-Ref<SceneObject> GrabInteractible::FirstToSee() const {
-  Ref<SceneObject> first;
-  int lowest = std::numeric_limits<int>::max();
-  for (const Ref<SceneObject>& observer : _observingActor) {
-    const Ref<CharacterView> hero = observer ? observer->FindBelow<CharacterView>(true) : nullptr;
-    const int number = hero ? hero->PlayerNumber() : 0;
-    if (number < std::exchange(lowest, std::min(lowest, number))) first = observer;
-  }
-  return first;
-}
-
-void GrabInteractible::TellWhoSees() {
-  if (const Ref<CharacterView> hero = FirstToSee()->FindBelow<CharacterView>(true))
-    _onHighlightColor(hero->CharacterColor());
-}
-
-bool GrabInteractible::NeedsRing(const Ref<SceneObject>& observer) const {
-  return _onHighlightColor.Wired().Count() == 0 && FirstToSee() == observer;
+  if (_observingActor.IsEmpty()) _onStopHighlight();
 }
 
 void GrabInteractible::RequestAuthorityToGrab(Callback<void()> onAuthorized, Callback<void()> onUnauthorized) {

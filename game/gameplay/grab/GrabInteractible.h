@@ -23,11 +23,6 @@ class GrabInteractible : public NetworkBehaviour {
   /// Among candidates the higher one wins.
   int Priority() const { return _priority; }
   Ref<AuthorityHandler> authorityHandler() const { return _authorityHandler; }
-  /// Of several who see it, the first player has a ring round it, unless it glows by itself: news of who has seen it
-  /// longest reaches each device in another order.
-  bool NeedsRing(const Ref<SceneObject>& observer) const;
-  /// The middle of the thing as players see it.
-  Vector3 PlaceOfMark() const { return Position() + _middle; }
 
   void RequestAuthorityToGrab(Callback<void()> onAuthorized, Callback<void()> onUnauthorized);
   /// Has the host finish the repair of whatever this object is.
@@ -40,16 +35,11 @@ class GrabInteractible : public NetworkBehaviour {
   void OnSpawned() override;
 
  private:
-  Ref<SceneObject> FirstToSee() const;
-  void TellWhoSees();
-
   WiredEvent<> _onStartHighlight, _onStopHighlight;  // from the first observer to the last
   WiredEvent<Ref<SceneObject>> _onStartHighlightWithTransform, _onStopHighlightWithTransform;  // for each
-  WiredEvent<Color> _onHighlightColor;  // of the first player who sees it, ahead of the highlight
   Ref<GameEvent> _onHighlightedEvent;
   Ref<AuthorityHandler> _authorityHandler;
   int _priority = 0;
-  Vector3 _middle{0, 0.85f, 0};  // of its picture, from its position
 
   Replicated<bool> isWaitingForAuthority;
   List<Ref<SceneObject>> _observingActor;

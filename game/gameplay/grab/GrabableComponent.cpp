@@ -6,9 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/Rigidbody.h"
 #include "game/battle/effects/SpecialEffects.h"
-#include "game/character/CharacterHands.h"
 #include "game/character/CharacterParameterData.h"
-#include "game/character/CharacterView.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/GrabableSet.h"
 #include "game/gameplay/damage/Damage.h"
@@ -51,8 +49,6 @@ void GrabableComponent::OnStart() {
 }
 
 void GrabableComponent::OnUpdate() {
-  constexpr float kFlightHeight = 0.5f;
-  if (!isInteracted && Position().y > kFlightHeight) _landedAt = Time::NowExact();
   // Only a push along the floor moves an item by its agent.
   if (_agent && _agent->IsEnabled() && (airborne() || !Find<KnockbackComponent>())) StopAgent();
   // Bumped over the edge of the floor, it would fall for ever.
@@ -166,12 +162,7 @@ void GrabableComponent::TossForward(Vector2 direction) {
 
 Vector3 GrabableComponent::TossToRandomPositon2(const List<Vector2Int>& exception, float optimumMaxDistance) {
   Vector3 target;
-  const auto findCell = [&](bool allowOnGrabable) {
-    return Grid::GetRandomEmptyTileWithEpicenter(target, Position(), optimumMaxDistance, exception, false,
-                                                 allowOnGrabable);
-  };
-  // On another piece only where there is no room left: it would kick that away in its turn.
-  if (!findCell(false) && !findCell(true)) return {};
+  if (!Grid::GetRandomEmptyTileWithEpicenter(target, Position(), optimumMaxDistance, exception, false, true)) return {};
   TossToPosition(target);
   return target;
 }
@@ -209,29 +200,11 @@ bool GrabableComponent::IsDamagingOnLanding(const Vector3& position, const Ref<I
   });
 }
 
-bool GrabableComponent::IsFromHero() const {
-  return _lastGrabber && _lastGrabber->owner && _lastGrabber->FindAbove<CharacterView>();
-}
-
-bool GrabableComponent::IsCaughtOnLanding(const Vector3& position) {
-  return IsFromHero() && !isHarmful &&
-         TargetsOfLanding<CharacterView>(position).Any(
-             [&](const Ref<CharacterView>& hero) { return hero->Hands().Catch(this); });
-}
-
 void GrabableComponent::ObjectDamageOnLanding(const Vector3& position, int damageDealt,
                                               const Ref<IDamageSource>& source) {
-  constexpr float kJustNow = 0.2f;  // seconds
-  const bool isPutDown = Time::NowExact() - _landedAt > kJustNow;
-  const bool isScrap = _grabableType == GlobalConstant::instance()->grabableTypeScrap;
-  const auto isSpared = [&](IDamageable& target) {
-    const Ref<CharacterView> hero = IsFromHero() ? target.GetTransform()->Find<CharacterView>() : nullptr;
-    return hero && (isPutDown || (isScrap && !hero->IsHoldingItem()));
-  };
   bool hasHit = false;
   for (const Ref<IDamageable>& target : TargetsOfLanding<IDamageable>(position))
-    if (target && !isSpared(*target) && target->TryGetDamaged(damageDealt, source) == DamageHitInfo::success)
-      hasHit = true;
+    if (target && target->TryGetDamaged(damageDealt, source) == DamageHitInfo::success) hasHit = true;
   if (hasHit) SpecialEffects::ShowAll(&SpecialEffects::Impact, position, 1);
 }
 

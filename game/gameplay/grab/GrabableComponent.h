@@ -23,7 +23,6 @@ class GrabableComponent : public GrabInteractible {
   /// Lets go; the caller follows it up with a flight or a placement.
   void Drop();
   void Rotate(int direction) { _onRotate(direction); }
-  bool IsTurnable() const { return _onRotate.Wired().Count() > 0; }
   /// A machine has taken it: it leaves the game on every peer.
   void Absorbed();
   virtual bool IsHelpinghandableNow(Ref<HelpingHandComponent> actor) { return true; }
@@ -46,10 +45,7 @@ class GrabableComponent : public GrabInteractible {
   static List<Ref<GrabableComponent>> GetGrabablesOnPosition(const Vector3& position,
                                                              const Ref<GrabableComponent>& exception);
   bool IsDamagingOnLanding(const Vector3& position, const Ref<IDamageSource>& source);
-  /// By a hero with empty hands who stands on that cell, if another one has thrown it.
-  bool IsCaughtOnLanding(const Vector3& position);
-  /// Hurts what stands on that cell, except the item itself and who threw it. What a friend only puts down spares
-  /// heroes, and their scrap spares empty hands that have no time to catch it.
+  /// Hurts what stands on that cell, except the item itself and who threw it.
   void ObjectDamageOnLanding(const Vector3& position, int damageDealt, const Ref<IDamageSource>& source);
 
   Ref<GrabableType> GetGrabableType() const { return _grabableType; }
@@ -62,8 +58,6 @@ class GrabableComponent : public GrabInteractible {
   bool IsHarmful() const { return isHarmful; }
   void SetHarmful(bool harmful) { isHarmful = harmful; }
   bool airborne() const;
-  /// When it was last above the floor, without being carried.
-  double LandedAt() const { return _landedAt; }
   /// Joins or leaves the set of items that lie on the floor. A disabled item is never in it.
   void SetOnFloor(bool isOnFloor);
 
@@ -97,7 +91,6 @@ class GrabableComponent : public GrabInteractible {
  private:
   void SetColliders(bool enabled);
   void StopAgent();
-  bool IsFromHero() const;
   template <class Target>
   List<Ref<Target>> TargetsOfLanding(const Vector3& position) const;
 
@@ -107,7 +100,6 @@ class GrabableComponent : public GrabInteractible {
 
   Ref<NavMeshAgent> _agent;
   Ref<ItemGrabber> _lastGrabber;
-  double _landedAt = -1;
 };
 
 }  // namespace gearlock

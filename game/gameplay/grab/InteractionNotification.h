@@ -13,7 +13,6 @@ class InteractionNotification : public Component {
  private:
   void OnLateUpdate() override;
   bool Applies() const;
-  bool IsMeant() const;
 
   Ref<InteractibleDetector> detector;
   Ref<IInteractible> interactible;

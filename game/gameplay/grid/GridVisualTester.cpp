@@ -18,8 +18,6 @@
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/session/Role.h"
 #include "game/tank/belts/ConnectibleObject.h"
-#include "game/tank/belts/ConnectibleSet.h"
-#include "game/tank/scrap/ScrapAbsorber.h"
 
 namespace gearlock {
 
@@ -70,13 +68,12 @@ DESCRIBE(GridVisualTester) {
   FIELDS(characterController, gridVisual, gridVisualImages, gridVisualArrow, overrideIconSprite, line, selectionColor,
          warningColor, interactivityColor, throwLimitIndicatorTemplate, throwLimitIndicatorAlpha);
   REQUIRED(gridVisual, overrideIconSprite, line, warningColor, interactivityColor);
-  FIELDS(conveyorPreview, conveyorPreviewMaterial, _swapIcon, _misfitSign, _drop, _landing);
+  FIELDS(conveyorPreview, conveyorPreviewMaterial);
 }
 
 using Grid = ItemGridPositionManager;
 
-/// Around a recycler in reach the range bulges by up to three cells.
-static int TilesFor(int distance) { return 2 * distance * (distance + 1) + 1 + 3; }
+static int TilesFor(int distance) { return 2 * distance * (distance + 1) + 1; }
 
 void GridVisualTester::OnWake() {
   // Behind the fade, and not in the frame of the first throw.
@@ -92,8 +89,6 @@ void GridVisualTester::OnStart() {
 }
 
 void GridVisualTester::OnUpdate() {
-  // While an aim rests there, a friend's piece may change what fits.
-  if (_misfitSign && lastAbsorber && gridVisual->IsActiveSelf()) ShowMisfit(HeldItem());
   // A relic has lengthened the throws: one cell a frame, hero after hero, before the next aim needs them all.
   static GameLocal<int> lastFrame;
   if (!throwLimitIndicatorTemplate || activeThrowLimitIndicators.Count() >= TilesFor(Throwing::GetRange())) return;
@@ -115,10 +110,7 @@ Ref<GrabableComponent> GridVisualTester::HeldItem() {
 void GridVisualTester::SetVisualActive(bool isActive) {
   if (gridVisual->IsActiveSelf() == isActive) return;
   gridVisual->SetActive(isActive);
-  if (!isActive) {
-    if (_misfitSign) _misfitSign->SetActive(false);
-    return Highlight(nullptr);
-  }
+  if (!isActive) return Highlight(nullptr);
   gridVisual->SetEulerAngles({0, GlobalConstant::instance()->isDiagonalGrid ? 45.0f : 0.0f, 0});
   gridVisual->SetLocalScale({1.1f, 1, 1.1f});
   Tween::Scale(gridVisual, 1, 0.2f).SetEase(Ease::OutBack);
@@ -165,19 +157,7 @@ void GridVisualTester::UpdateColorBasedOnTargetPosition(const Vector3& target, c
   else
     Paint(selectionColor, *colorValid);
   overrideIconSprite->SetActive(isBlocked);
-  if (_misfitSign) ShowMisfit(verdict == absorbed ? item : nullptr);
-  const bool isBelt = !isBlocked && verdict != absorbed && item && item->Find<ConnectibleObject>();
-  ShowArrow(isBelt);
-  if (_swapIcon)
-    _swapIcon->SetActive(isBelt && verdict == overriding &&
-                         !ConnectibleSet::ActiveSet()->GetConnectiblesOnPos(target).IsEmpty());
-}
-
-/// On the arc of a throw: of four who aim at one recycler, some may do right.
-void GridVisualTester::ShowMisfit(const Ref<GrabableComponent>& absorbed) {
-  const Ref<ScrapAbsorber> recycler = lastAbsorber ? lastAbsorber->Find<ScrapAbsorber>() : nullptr;
-  const bool isThrow = line->GetObject().IsActiveSelf();
-  _misfitSign->SetActive(isThrow && absorbed && recycler && !recycler->FitsARecipe(absorbed));
+  ShowArrow(!isBlocked && verdict != absorbed && item && item->Find<ConnectibleObject>());
 }
 
 void GridVisualTester::ShowArrow(bool isShown) {
@@ -197,23 +177,19 @@ void GridVisualTester::ShowDefaultLine() { InitBaseColor(selectionColor); }
 
 void GridVisualTester::TryInitGradient(bool isForceUpdate) {
   if (colorValid && !isForceUpdate) return;
-  // Its ends tell what would happen, and between them it is the player's: four may aim at one recycler.
-  const auto arcOf = [&](const Color& verdict) {
-    const Color ends = GetBoostedColor(verdict), middle = GetBoostedColor(selectionColor);
-    return Gradient{{{0, ends}, {0.1f, ends}, {0.16f, middle}, {0.84f, middle}, {0.9f, ends}, {1, ends}},
-                    {{0, 1}, {1, 1}}};
+  const auto plain = [](const Color& color) {
+    const Color boosted = GetBoostedColor(color);
+    return Gradient{{{0, boosted}, {1, boosted}}, {{0, 1}, {1, 1}}};
   };
-  colorValid = arcOf(selectionColor);
-  colorInvalid = arcOf(warningColor->Value());
-  colorInteractivity = arcOf(interactivityColor->Value());
+  colorValid = plain(selectionColor);
+  colorInvalid = plain(warningColor->Value());
+  colorInteractivity = plain(interactivityColor->Value());
 }
 
 void GridVisualTester::Paint(const Color& color, const Gradient& arc) {
   for (const Ref<SpriteRenderer>& image : gridVisualImages) image->SetColor(color);
   overrideIconSprite->SetColor(color);
   line->SetGradient(arc);
-  if (_drop) _drop->SetGradient(arc);
-  if (_landing) _landing->SetColor(color);
 }
 
 Color GridVisualTester::GetBoostedColor(Color color) {
@@ -232,12 +208,6 @@ bool GridVisualTester::MayShowThrow() const { return isAllowToShownInNetwork || 
 void GridVisualTester::EnableThrowIndicator(bool isEnabled, bool) {
   const bool isShown = isEnabled && MayShowThrow();
   line->SetActive(isShown);
-  if (_drop) _drop->SetActive(isShown);
-  if (_landing) _landing->SetActive(isShown);
-  if (_landing && isShown) {  // it begins under the hero's feet, where it would be overlooked
-    _landing->GetObject().SetLocalScale(Vector3::One() * 3);
-    Tween::Scale(&_landing->GetObject(), 1, 0.4f).SetEase(Ease::OutQuad);
-  }
   if (throwLimitIndicatorTemplate) throwLimitIndicatorTemplate->GetObject().Parent()->SetActive(false);
 }
 
@@ -250,30 +220,12 @@ void GridVisualTester::SetThrowIndicator(Vector3 initialPosition, Vector3 target
   const float runTime = (end - start).XZ().Length() / GlobalConstant::instance()->parabolicTossMaxHSpeed;
   const float extraTime = std::max(airTime, runTime) - tuning->jumpTotalDuration;
   const Vector3 apex = Vector3::Up() * (tuning->jumpVSpeed * extraTime / 2 + tuning->maxJumpHeight);
-  if (_drop) {
-    _drop->SetPointCount(2);
-    _drop->SetPoint(0, end);
-    _drop->SetPoint(1, targetPosition);
-  }
-  FadeRangeFarFrom(targetPosition);
   const auto pointAt = [&](float share) {
     const float height = 1 - std::abs(2 * share - 1);
     return Lerp((share < 0.5f ? start : end) + apex * height, Lerp(start, end, share) + apex, height);
   };
   line->SetPointCount(kPoints);
   for (int i = 0; i < kPoints; ++i) line->SetPoint(i, pointAt(i / (kPoints - 1.0f)));
-  if (_misfitSign) _misfitSign->SetPosition(pointAt(0.75f));  // clear of the one in the hands
-}
-
-/// Each aiming hero outlines much of the floor, but the outline matters only where it stops the target.
-void GridVisualTester::FadeRangeFarFrom(const Vector3& target) {
-  constexpr float kNear = 1.5f, kFar = 4, kFaint = 0.3f;  // cells; of the full strength
-  for (const Ref<ThrowLimitGridView>& tile : activeThrowLimitIndicators) {
-    if (!tile->GetObject().IsActiveSelf()) continue;
-    const float distance = Distance(tile->Position(), target) / Grid::CellSize();
-    const float strength = Lerp(1, kFaint, std::clamp((distance - kNear) / (kFar - kNear), 0.0f, 1.0f));
-    tile->SetColor(selectionColor.WithAlpha(throwLimitIndicatorAlpha * strength));
-  }
 }
 
 void GridVisualTester::AddThrowLimitIndicator() {
@@ -286,23 +238,13 @@ void GridVisualTester::MakeThrowLimitIndicators(int distance) {
   while (activeThrowLimitIndicators.Count() < TilesFor(distance)) AddThrowLimitIndicator();
 }
 
-static void AddWayTo(Vector2Int recycler, Vector2Int center, int distance, Grid::Cells& cells) {
-  const Vector2Int way = center - recycler;
-  for (const Vector2Int step : {Vector2Int(), {Clamp(way.x, -1, 1), 0}, {0, Clamp(way.y, -1, 1)}}) {
-    const Vector2Int cell = recycler + step;
-    if (Throwing::GetThrowDistance(center, cell) > distance && !cells.Contains(cell)) cells.Add(cell);
-  }
-}
-
-void GridVisualTester::ShowThrowLimitIndicator(Vector3 centerPosition, int throwLimitDistance,
-                                               std::optional<Vector2Int> recycler) {
+void GridVisualTester::ShowThrowLimitIndicator(Vector3 centerPosition, int throwLimitDistance) {
   if (!MayShowThrow() || !throwLimitIndicatorTemplate) return;
   const Vector2Int center = Grid::GetIntGridPositionAt(centerPosition);
   Grid::Cells cells;
   for (int y = throwLimitDistance; y >= -throwLimitDistance; --y)
     for (int x = std::abs(y) - throwLimitDistance; x <= throwLimitDistance - std::abs(y); ++x)
       cells.Add(center + Vector2Int(x, y));
-  if (recycler) AddWayTo(*recycler, center, throwLimitDistance, cells);
   Grid::Cells valid = cells;
   valid.RemoveWhere([](const Vector2Int& cell) { return !Grid::IsPuttingConveyorInsideGrid(cell); });
 

@@ -52,17 +52,11 @@ class GridVisualTester : public Component {
   void UpdateThrowHologram(Vector3 targetPosition, Ref<GrabableComponent> thrownItem);
   void EnableThrowIndicator(bool isEnabled, bool client_push);
   void SetThrowIndicator(Vector3 initialPosition, Vector3 targetPosition, bool client_push);
-  /// A recycler may be hit from further away than the floor.
-  void ShowThrowLimitIndicator(Vector3 centerPosition, int throwLimitDistance,
-                               std::optional<Vector2Int> recycler = std::nullopt);
+  void ShowThrowLimitIndicator(Vector3 centerPosition, int throwLimitDistance);
   void ShowDefaultLine();
   void TryHighlightingAbsorber(const Vector3& target, const Ref<GrabableComponent>& item);
   void UpdateColorBasedOnTargetPosition(const Vector3& target, const Ref<GrabableComponent>& item);
   void TryInitGradient(bool isForceUpdate);
-  /// The middle of the marked cell.
-  Vector3 Target() const { return moveTarget; }
-  /// What is held can't come to lie there.
-  bool IsRefused() const { return overrideIconSprite->GetObject().IsActiveInHierarchy(); }
 
   Ref<CharacterController> characterController;
   Ref<GridVisualArrow> gridVisualArrow;
@@ -81,22 +75,16 @@ class GridVisualTester : public Component {
   bool MayShowThrow() const;
   void Highlight(Ref<GrabableAbsorber> absorber);
   void Paint(const Color& color, const Gradient& arc);
-  void FadeRangeFarFrom(const Vector3& target);
   void AddThrowLimitIndicator();
   void MakeThrowLimitIndicators(int distance);
   void ShowArrow(bool isShown);
-  void ShowMisfit(const Ref<GrabableComponent>& absorbed);
 
   Ref<SceneObject> gridVisual;
   List<Ref<SpriteRenderer>> gridVisualImages;
   Ref<SpriteRenderer> overrideIconSprite;  // on a blocked cell
   Ref<SceneObject> conveyorPreview;        // the ghost of a carried belt
-  Ref<SceneObject> _misfitSign;            // over scrap's way into a recycler that has no recipe for it
-  Ref<SceneObject> _swapIcon;              // over a belt that the carried one would throw out
   Ref<Material> conveyorPreviewMaterial;
   Ref<LineRenderer> line;
-  Ref<LineRenderer> _drop;       // from the end of the arc, at the height of the hands, to the marked cell
-  Ref<SpriteRenderer> _landing;  // on the marked cell, while a throw is aimed
   Color selectionColor = Color::White();
   Ref<ColorVariable> warningColor, interactivityColor;
   Ref<ThrowLimitGridView> throwLimitIndicatorTemplate;  // its parent holds all cells of the range

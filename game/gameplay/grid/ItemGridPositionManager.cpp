@@ -9,8 +9,6 @@
 #include "game/data/registry/GrabableSet.h"
 #include "game/data/registry/PrefabReplacerSet.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/gameplay/grab/AirborneComponent.h"
-#include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/stage/GameStageData.h"
@@ -45,14 +43,6 @@ template <class T>
 void RemoveCellsOf(const List<Ref<T>>& occupants, Grid::Cells& cells) {
   for (const Ref<T>& occupant : occupants)
     if (occupant) cells.Remove(Grid::GetIntGridPositionAt(occupant->Position()));
-}
-
-/// Where something will have come down soon.
-void RemoveTargetsOf(const List<Ref<GrabableComponent>>& items, Grid::Cells& cells) {
-  for (const Ref<GrabableComponent>& item : items) {
-    const Ref<AirborneComponent> flight = item && !item->isInteracted ? item->Find<AirborneComponent>() : nullptr;
-    if (flight && flight->Target()) cells.Remove(Grid::GetIntGridPositionAt(*flight->Target()));
-  }
 }
 
 }  // namespace
@@ -237,11 +227,7 @@ Grid::Cells ItemGridPositionManager::GetAllEmptyTilePositions(bool allowOnConvey
       if (belts) RemoveCellsOf(belts->Items(), cells);
   }
   if (!allowOnInvalidLanding) RemoveCellsOf(StageInvalidLandingPos::ActiveInvalidLandingPos(), cells);
-  if (!allowOnGrabable) {
-    RemoveCellsOf(constant->grabableOnGroudSet->items, cells);
-    RemoveTargetsOf(constant->grabableActiveSet->items, cells);
-  }
-  RemoveCellsOf(ChannelableComponent::All(), cells);  // what comes down there would hide what is to be mended
+  if (!allowOnGrabable) RemoveCellsOf(constant->grabableOnGroudSet->items, cells);
   cells.RemoveWhere([&](const Vector2Int& cell) { return _floor->locks.Contains(cell) || exceptions.Contains(cell); });
   return cells;
 }

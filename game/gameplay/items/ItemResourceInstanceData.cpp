@@ -35,14 +35,9 @@ void ItemResourceInstanceData::AddCurrentDurability(int addedDurability) {
   onDurabilityChanged();
 }
 
-void ItemResourceInstanceData::AddDamageEffector(Effector effector, const std::string& reason) {
-  const int before = Damage;
+void ItemResourceInstanceData::AddDamageEffector(Effector effector) {
   _damageEffector.AddEffector(effector);
   UpdateDamage();
-  if (const int change = std::abs(Damage - before); change > _largestDamageChange && !reason.empty()) {
-    _largestDamageChange = change;
-    DamageReason = reason;
-  }
   onDamageChanged();
 }
 

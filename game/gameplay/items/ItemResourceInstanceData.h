@@ -41,8 +41,7 @@ class ItemResourceInstanceData : public IBaseModel {
   void SetInitialAirShotDirection(int direction) { StartDirection = direction; }
 
   // A number is (base + sum of additions) × product of multiplications.
-  /// The reason is the icon of the modifier that adds it, if one does.
-  void AddDamageEffector(Effector effector, const std::string& reason = {});
+  void AddDamageEffector(Effector effector);
   void AddDurabilityEffector(Effector effector);
   void AddSpeedEffector(Effector effector);
   void RemoveSpeedEffector(Effector effector);
@@ -72,7 +71,6 @@ class ItemResourceInstanceData : public IBaseModel {
 
   int StartDirection = 0;  // 0 shot upwards, 1 downwards
   int Damage = 0;
-  std::string DamageReason;  // of what changed it most
   int Durability = 0;
   int MaxDurability = 0;
   float Speed = 0;
@@ -90,7 +88,6 @@ class ItemResourceInstanceData : public IBaseModel {
   void UpdateSpeed();
 
   PairEffectorManager _damageEffector, _durabilityEffector, _speedEffector;
-  int _largestDamageChange = 0;
   bool _hasUpdatedDurability = false;
   Notice _onFired, _onTransformedIntoEnemy, _onEnemyDie;
   Callback<void(std::string)> _onEffectAdded;

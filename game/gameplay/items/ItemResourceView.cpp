@@ -2,8 +2,7 @@
 
 #include "engine/physics/Physics.h"
 #include "game/battle/buffs/TankBuff.h"
-#include "game/battle/strip/FinishingShots.h"
-#include "game/core/events/RaiseFrom.h"
+#include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/pool/GlobalPool.h"
 #include "game/core/ui/AtlasPicker.h"
@@ -18,7 +17,7 @@
 #include "game/presentation/effects/VFXSpawner.h"
 #include "game/replication/ProjectileMgrRPC.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
-#include "game/tank/belts/PipeAssembler.h"
+#include "game/tank/belts/IItemResourceHandler.h"
 
 namespace gearlock {
 
@@ -33,8 +32,7 @@ constexpr float kTossTilt = 20;  // degrees
 
 /// The share of a fall that one frame takes.
 float FallStep() {
-  return Time::Delta() * PaceOfCrewsShots() *
-         DifficultySettingExtension::CurrentSetting()->ConveyorBeltSpeedMultiplier /
+  return Time::Delta() * DifficultySettingExtension::CurrentSetting()->ConveyorBeltSpeedMultiplier /
          GlobalConstant::instance()->itemResourceFallDuration;
 }
 
@@ -194,11 +192,7 @@ Routine ItemResourceView::Toss(Vector3 target) {
   const float catchingHeight = target.y + BeltSystemManagerSetting::Instance()->beltHeight;
   for (float share = 0; share < 1; share += FallStep()) {
     SetPosition(OnArc(start, target, share));
-    while (share > 0.5f && Position().y < catchingHeight) {
-      if (CatchBeltUnderneath()) co_return;
-      if (!PipeAssembler::IsAwaitedAt(target)) break;
-      co_await NextFrame();
-    }
+    if (share > 0.5f && Position().y < catchingHeight && CatchBeltUnderneath()) co_return;
     co_await NextFrame();
   }
   SetPosition(OnArc(start, target, 1));
@@ -225,7 +219,7 @@ void ItemResourceView::SpawnEnemy() {
   if (!kind->SpawnedEnemyName.empty())
     enemy = EnemyBehaviourManager::SpawnEnemyWithRandomPosition(kind->SpawnedEnemyName, Position());
   if (enemy) {
-    RaiseFrom(*this, VariableGetter::GetItemDroppedTrigger());
+    RaiseIfSet(VariableGetter::GetItemDroppedTrigger());
     enemy->SetEnemyItem(data);
   }
   RaiseIfSet(eventItemUsed, kind);

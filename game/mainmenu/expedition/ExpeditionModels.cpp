@@ -15,30 +15,10 @@ namespace gearlock {
 
 DESCRIBE(ExpeditionExtension) { FIELDS(_baseMoney, _chanceIncrementPerBaseMoney, _bonusChanceEachFailure); }
 
-static float ChanceFor(int invested) {
-  const Ref<ExpeditionExtension> odds = ExpeditionExtension::Get();
-  return odds->GetChance(invested) + odds->BonusChance(SaveGameExpedition::Get()->GetFailedTimes());
-}
-
 ExpeditionTransferModel::ExpeditionTransferModel() : CurrentPurseMoney(MoneyRegulator().GetStockedMoney()) {}
 
 bool ExpeditionTransferModel::HasPartsToFind() {
   return !SaveGameTankDiscoveryVariable::Get()->GetTankList(false).IsEmpty();
-}
-
-Ref<TankVariable> ExpeditionTransferModel::WantedTank() {
-  const Map<std::string, int> parts = SaveGameTankDiscoveryVariable::Get()->GetDictionaryTankNameToPartCount();
-  const List<std::string> owned = SaveGameTankDiscoveryVariable::Get()->GetTankList(true);
-  Ref<TankVariable> wanted;
-  int most = -2;
-  for (const Ref<TankVariable>& tank : TankVariableDatabase::instance()->AllUnlockableTanks()) {
-    const int* gained = parts.Find(tank->GetID());
-    const int rank = gained ? *gained : -1;
-    if (owned.Contains(tank->GetID()) || rank <= most) continue;
-    wanted = tank;
-    most = rank;
-  }
-  return wanted;
 }
 
 bool ExpeditionTransferModel::TransferMoney(int amount) {
@@ -52,8 +32,6 @@ bool ExpeditionTransferModel::TransferMoney(int amount) {
   return true;
 }
 
-float ExpeditionTransferModel::GetChance() const { return std::min(ChanceFor(CurrentInvestedMoney), 100.0f); }
-
 void ExpeditionTransferModel::Invest() {
   if (CurrentInvestedMoney <= 0 || SaveGameExpedition::Get()->IsStartedExpedition()) return;
   MoneyRegulator().SetStockMoney(CurrentPurseMoney);
@@ -63,12 +41,15 @@ void ExpeditionTransferModel::Invest() {
 
 ExpeditionClaimModel::ExpeditionClaimModel() {
   const Ref<SaveGameExpedition> expedition = SaveGameExpedition::Get();
-  const float chance = ChanceFor(expedition->GetInvestedMoney());
+  const Ref<ExpeditionExtension> odds = ExpeditionExtension::Get();
+  const float chance =
+      odds->GetChance(expedition->GetInvestedMoney()) + odds->BonusChance(expedition->GetFailedTimes());
   const bool isLucky = expedition->IsTriedClaim() ? expedition->GetTriedClaimResult()
                                                   : chance >= 100 || Random::Current().Range(0.0f, 100.0f) < chance;
   const List<std::string> missing = SaveGameTankDiscoveryVariable::Get()->GetTankList(false);
-  if (isLucky && !missing.IsEmpty()) SelectedTank = TankVariable::Get(RandomItem(missing));
-  expedition->TryClaim(IsSuccess());
+  if (!isLucky || missing.IsEmpty()) return;
+  SelectedTank = TankVariable::Get(RandomItem(missing));
+  expedition->TryClaim(true);
   ExpeditionExtension::GetUpdateTrigger()->Raise();
 }
 

@@ -36,13 +36,8 @@ class ExpeditionTransferModel : public ChangeableBaseModel {
 
   /// False while the players own every tank that they have met: no coins can be invested then.
   static bool HasPartsToFind();
-  /// The one to want next: of those that the players have met the one with the most parts, else one that they have not.
-  /// None when they own them all.
-  static Ref<TankVariable> WantedTank();
   /// As much of it as can move; false when that is nothing. A negative amount goes back to the purse.
   bool TransferMoney(int amount);
-  /// With what earlier failures add.
-  float GetChance() const;
   void Invest();
 
   int CurrentPurseMoney;

@@ -19,9 +19,9 @@
 namespace gearlock {
 
 DESCRIBE(ExpeditionTransferView) {
-  FIELDS(_sendButton, _coins, _wantedTank, _wantedText, _currentMoney, _investedMoney, _chanceText, _delayInput,
-         _transferIncreasedEvent, _transferDecreasedEvent, _transferActiveEvent, _touchInputHandler);
-  REQUIRED(_sendButton, _coins, _wantedTank, _wantedText, _currentMoney, _investedMoney, _chanceText);
+  FIELDS(_sendButton, _currentMoney, _investedMoney, _chanceText, _delayInput, _transferIncreasedEvent,
+         _transferDecreasedEvent, _transferActiveEvent, _touchInputHandler);
+  REQUIRED(_sendButton, _currentMoney, _investedMoney, _chanceText);
   OPERATIONS(Transfer, ButtonSubmit);
 }
 DESCRIBE(ExpeditionProgressView) {
@@ -42,28 +42,14 @@ void ExpeditionTransferView::Invalidate() {
   if (!Model()) return;
   _currentMoney->SetNumber(Model()->CurrentPurseMoney);
   _investedMoney->SetNumber(Model()->CurrentInvestedMoney);
-  const bool hasPartsToFind = ExpeditionTransferModel::HasPartsToFind(), isPaid = Model()->CurrentInvestedMoney > 0;
-  _coins->SetActive(hasPartsToFind);
-  if (isPaid)
-    _chanceText->SetText(TextOf("expedition-chance", FloorToInt(Model()->GetChance())));
-  else
-    _chanceText->SetText(TextOf(hasPartsToFind ? "expedition-unpaid" : "expedition-done"));
+  const int invested = Model()->CurrentInvestedMoney;
+  const bool isPaid = invested > 0;
+  _chanceText->SetText(ExpeditionTransferModel::HasPartsToFind()
+                           ? TextOf("expedition-chance", ExpeditionExtension::Get()->GetChance(invested))
+                           : TextOf("expedition-done"));
   _sendButton->SetAlpha(isPaid ? 1 : 0.4f);
-  ShowWantedTank();
   RaiseIfSet(_transferActiveEvent, isPaid);
   BaseView::Invalidate();
-}
-
-void ExpeditionTransferView::ShowWantedTank() {
-  const Ref<TankVariable> tank = ExpeditionTransferModel::WantedTank();
-  _wantedTank->GetObject().Parent()->SetActive(static_cast<bool>(tank));
-  if (!tank) return;
-  _wantedTank->ChangeSprite(tank->IconID());
-  _wantedTank->ApplyColor(Color::Black());
-  const Map<std::string, int> met = SaveGameTankDiscoveryVariable::Get()->GetDictionaryTankNameToPartCount();
-  const int* parts = met.Find(tank->GetID());
-  _wantedText->SetText(parts ? TextOf("expedition-wanted", tank->GetName(), *parts, tank->GetPartsCount())
-                             : TextOf("expedition-unknown", tank->GetPartsCount()));
 }
 
 void ExpeditionTransferView::OnUpdate() {
@@ -74,15 +60,13 @@ void ExpeditionTransferView::OnUpdate() {
     _multiplier = 1;
     _currentDelay = 0;
   } else if ((_currentDelay -= Time::Delta()) <= 0) {
-    constexpr float kRefusalSeconds = 0.5f;
-    _currentDelay = Step(across != 0 ? across : up * 100) ? _delayInput : kRefusalSeconds;
+    _currentDelay = _delayInput;
+    Step(across != 0 ? across : up * 100);
   }
 }
 
-bool ExpeditionTransferView::Step(float size) {
-  const bool hasMoved = Transfer(RoundToInt(size * _multiplier));
-  if (hasMoved) _multiplier += 0.1f;
-  return hasMoved;
+void ExpeditionTransferView::Step(float size) {
+  if (Transfer(RoundToInt(size * _multiplier))) _multiplier += 0.1f;
 }
 
 bool ExpeditionTransferView::Transfer(int amount) {

@@ -33,13 +33,9 @@ class ExpeditionTransferView : public View<ExpeditionTransferModel, MenuScreen> 
   void PostAwake() override;
   void OnUpdate() override;
   /// The more steps have moved something while the stick is held, the more the next one moves.
-  bool Step(float size);
-  void ShowWantedTank();
+  void Step(float size);
 
   Ref<CanvasGroup> _sendButton;  // pale without coins
-  Ref<SceneObject> _coins;       // hidden while there is nothing to pay for
-  Ref<AtlasPicker> _wantedTank;
-  Ref<Label> _wantedText;
   Ref<Label> _currentMoney, _investedMoney, _chanceText;
   float _delayInput = 0.1f;  // seconds between steps
   // Optional.

@@ -59,20 +59,12 @@ void HeroIntroductionController::DonePlayerSelect() {
   if (_tutorialFlow) return TutorialExtension::GetTutorialOpeningStartEvent()->Raise();
   if (Role::IsClient()) return;
   if (const Shared<CutsceneDialogueAction> briefing = MissionData::Current().GetStartingDialogue())
-    briefing->ExecuteUnlessSeen({this, &Self::HeroTalkedFinished});
+    briefing->ExecuteCutscene({this, &Self::HeroTalkedFinished});
   else
     HeroTalkedFinished();
 }
 
-/// The mission and its tank.
-static std::string Departure() {
-  return MissionData::Current().MissionID() + "/" + TankData::GetCurrentlySelectedTankNameVariable()->Value();
-}
-
-bool HeroIntroductionController::IsSameAgain() { return *_lastDeparture == Departure(); }
-
 void HeroIntroductionController::HeroTalkedFinished() {
-  *_lastDeparture = Departure();
   if (!Role::IsConnected())
     PlayStartMissionAnimation();
   else if (Role::IsHost() && NetworkSceneTransition::Instance)

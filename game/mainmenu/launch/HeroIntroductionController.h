@@ -18,8 +18,6 @@ class HeroIntroductionController : public Component {
   /// For the tutorial, which needs no tank selection.
   void InstantPlayerSelect();
   void Close();
-  /// The chosen mission and tank are those of the last run since the game started.
-  static bool IsSameAgain();
 
   void OpenPlayerSelect();
   void DonePlayerSelect();
@@ -33,8 +31,6 @@ class HeroIntroductionController : public Component {
   static constexpr const char* MULTIPLAYER_CURTAIN_SCENE = "WorldMap_Multiplayer_Curtain";
 
   static void LeaveMenu();
-
-  static inline GameLocal<std::string> _lastDeparture;
 
   Ref<HeroIntroductionView> _view;
   Ref<TankSelectionController> _tankSelectionController;

@@ -2,7 +2,6 @@
 
 #include "engine/data/Text.h"
 #include "game/battle/effects/BattleEffectVariable.h"
-#include "game/battle/hud/RelicNews.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/util/RandomItem.h"
@@ -48,7 +47,6 @@ MerchantRelicData::MerchantRelicData(Ref<ModifierData> relic) : Relic(relic) {
 std::string MerchantRelicData::GetName() const { return Relic->ModifierName(); }
 
 void MerchantRelicData::Deliver() const {
-  SetTold(*Relic);  // by the stall
   VariableGetter::GetAddModifierTrigger()->Raise(Relic->ID());
   MerchantExtension::GetBuyRelicEvent()->Raise();
   if (Role::IsHost() && WorldMapTankBehaviorRPC::Instance)
@@ -85,12 +83,9 @@ UIMerchantBuyModel::UIMerchantBuyModel(const NPCData& npcData, int currentSectio
 
 void UIMerchantBuyModel::SetDiscount() {
   List<Shared<MerchantOffer>> discounted = ItemOnSell;
-  discounted.RemoveWhere([](const auto& offer) { return !offer->IsOnSale(); });
+  discounted.RemoveWhere([](const auto& offer) { return offer->Hidden; });
   if (discounted.IsEmpty()) return;
-  if (!BattleEffectVariable::Get()->GetBoolValue("Merchant Always Discount")) {
-    if (ItemOnSell.Any([](const auto& offer) { return offer->DiscountStatus == 1; })) return;
-    discounted = {RandomItem(discounted)};
-  }
+  if (!BattleEffectVariable::Get()->GetBoolValue("Merchant Always Discount")) discounted = {RandomItem(discounted)};
   for (const Shared<MerchantOffer>& offer : discounted) {
     offer->DiscountStatus = 1;
     offer->FinalPrice =

@@ -67,7 +67,8 @@ class UIMerchantBuyModel : public MerchantShelfModel {
  public:
   /// Sections count from 0.
   UIMerchantBuyModel(const NPCData& npcData, int currentSection);
-  /// Of one offer, or of all while a relic says so.
+
+ private:
   void SetDiscount();
 };
 

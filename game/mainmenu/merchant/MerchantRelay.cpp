@@ -18,7 +18,6 @@ DESCRIBE(MerchantRelay) {
   REMOTE(RPC_OpenNowShopping, Host, Clients);
   REMOTE(RPC_HideMerchant, Host, Clients);
   REMOTE(RPC_SetMerchantScroll, Host, Clients);
-  REMOTE(RPC_MerchantLookAt, Host, Clients);
   REMOTE(RPC_MerchantActivateBuyMenu, Host, Clients);
   REMOTE(RPC_SendGeneratedItemBuyData, Host, Clients);
   REMOTE(RPC_MerchantBuyItemTotalView, Host, Clients);
@@ -30,7 +29,6 @@ DESCRIBE(MerchantRelay) {
   REMOTE(RPC_SendMerchantUpgradeData, Host, Clients);
   REMOTE(RPC_MerchantActivateDiscardMenu, Host, Clients);
   REMOTE(RPC_SendDiscardItemData, Host, Clients);
-  REMOTE(RPC_MerchantActivateRemoveCurseMenu, Host, Clients);
 }
 
 static Ref<UIMerchantMainController> Shop() { return UIMerchantMainController::Instance; }
@@ -61,14 +59,6 @@ void MerchantRelay::RPC_SetMerchantScroll(bool isScroll) {
   REMOTE_CALL(RPC_SetMerchantScroll, isScroll);
   if (const auto stall = Shown<UIMerchantMainView>()) stall->SetScroll(isScroll);
   if (const auto service = Shown<MerchantServiceView>(); service && !isScroll) service->Deactivate();
-}
-
-void MerchantRelay::RPC_MerchantLookAt(int index) {
-  REMOTE_CALL(RPC_MerchantLookAt, index);
-  if (const auto service = Shown<MerchantServiceView>())
-    service->LookAt(index);
-  else if (const auto stall = Shown<UIMerchantMainView>())
-    stall->LookAt(index);
 }
 
 void MerchantRelay::RPC_MerchantActivateBuyMenu() {
@@ -126,11 +116,6 @@ void MerchantRelay::RPC_MerchantActivateDiscardMenu() {
 void MerchantRelay::RPC_SendDiscardItemData(std::string spriteName, bool emptyText, bool isClear) {
   REMOTE_CALL(RPC_SendDiscardItemData, spriteName, emptyText, isClear);
   if (const auto grid = Shown<UIMerchantDiscardView>()) grid->GetGeneratedItemData(spriteName, emptyText, isClear);
-}
-
-void MerchantRelay::RPC_MerchantActivateRemoveCurseMenu() {
-  REMOTE_CALL(RPC_MerchantActivateRemoveCurseMenu);
-  if (Shop()) Shop()->MirrorService<UIMerchantRemoveCurseController>();
 }
 
 }  // namespace gearlock

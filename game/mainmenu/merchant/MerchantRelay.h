@@ -15,7 +15,6 @@ class MerchantRelay : public NetworkBehaviour {
   void RPC_OpenNowShopping(bool open_panel);
   void RPC_HideMerchant();
   void RPC_SetMerchantScroll(bool isScroll);
-  void RPC_MerchantLookAt(int index);
 
   // An offer is known by its place on the shelf: two may look alike.
   void RPC_MerchantActivateBuyMenu();
@@ -32,8 +31,6 @@ class MerchantRelay : public NetworkBehaviour {
 
   void RPC_MerchantActivateDiscardMenu();
   void RPC_SendDiscardItemData(std::string spriteName, bool emptyText, bool isClear);
-
-  void RPC_MerchantActivateRemoveCurseMenu();
 
  private:
   void OnSpawned() override { Instance = this; }

@@ -39,10 +39,6 @@ void MerchantRemovalItemView::SetupItem(const std::string& spriteName, bool isIn
   _button->SetInteractable(isInteractable);
 }
 
-Ref<Selectable> MerchantRemovalView::ItemAt(int index) const {
-  return index >= 0 && index < _generatedItem.Count() ? _generatedItem[index]->GetButton() : nullptr;
-}
-
 void UIMerchantDiscardView::Invalidate() {
   if (!Model()) return;
   _priceText->SetNumber(Model()->Price);
@@ -58,18 +54,11 @@ void UIMerchantDiscardView::Invalidate() {
   for (int i = 0; i < bank.Count(); ++i) {
     const Ref<ItemResourceData> projectile = bank[i];
     _generatedItem[i]->SetupItem(projectile->TankSpriteName, canDiscard);
-    PutOut(i, projectile);
+    _generatedItem[i]->OnSelect = {this, [this, projectile] { _projectileDetailView->UpdateData(projectile); }};
     _generatedItem[i]->OnClick = {this, [this, projectile] { CheckItemDiscard(projectile); }};
     if (guests) guests->RPC_SendDiscardItemData(projectile->TankSpriteName, !canDiscard, false);
   }
   BaseView::Invalidate();
-}
-
-void UIMerchantDiscardView::PutOut(int index, const Ref<ItemResourceData>& projectile) {
-  _generatedItem[index]->OnSelect = {this, [this, index, projectile] {
-                                       _projectileDetailView->UpdateData(projectile);
-                                       ShowGuests(index);
-                                     }};
 }
 
 void UIMerchantDiscardView::CheckItemDiscard(Ref<ItemResourceData> projectile) {
@@ -79,20 +68,14 @@ void UIMerchantDiscardView::CheckItemDiscard(Ref<ItemResourceData> projectile) {
     Invalidate();
   };
   ConfirmPayment(Model()->Price, {.Text = TextOf("discard-confirmation", projectile->GetName(), Model()->Price),
-                                  .OnYes = {this, discard},
-                                  .IsLoss = true});
+                                  .OnYes = {this, discard}});
 }
 
 void UIMerchantDiscardView::GetGeneratedItemData(const std::string& spriteName, bool emptyText, bool isClear) {
   _emptyText->SetActive(emptyText);
-  if (isClear) {
-    _projectileDetailView->Deactivate();
-    return DropCopies(_generatedItem);
-  }
+  if (isClear) return DropCopies(_generatedItem);
   ShowCopies(_generatedItem, _templateItem, _generatedItem.Count() + 1);
   _generatedItem.Last()->SetupItem(spriteName, false);
-  for (const Ref<ItemResourceData>& projectile : VariableGetter::GetCurrentCurrentProjectileBank()->Value())
-    if (projectile->TankSpriteName == spriteName) return PutOut(_generatedItem.Count() - 1, projectile);
 }
 
 void UIMerchantRemoveCurseView::OnEnabled() {
@@ -109,9 +92,8 @@ void UIMerchantRemoveCurseView::Invalidate() {
   ShowCopies(_generatedItem, _templateItem, curses.Count());
   for (int i = 0; i < curses.Count(); ++i) {
     const Ref<ModifierData> curse = curses[i];
-    const auto showDetail = [this, i, curse] {
+    const auto showDetail = [this, curse] {
       _projectileDetailView->UpdateData(curse->ModifierName(), curse->ModifierDescription(), curse->iconName);
-      ShowGuests(i);
     };
     _generatedItem[i]->SetupItem(curse->iconName, true);
     _generatedItem[i]->OnSelect = {this, showDetail};

@@ -21,7 +21,6 @@ class MerchantRemovalItemView : public Component {
 
  public:
   void SetupItem(const std::string& spriteName, bool isInteractable);
-  Ref<Button> GetButton() const { return _button; }
   Callback<void()> OnClick, OnSelect;
 
  private:
@@ -36,8 +35,6 @@ class MerchantRemovalView : public MerchantServiceView {
   ENGINE_CLASS(MerchantRemovalView, MerchantServiceView)
 
  protected:
-  Ref<Selectable> ItemAt(int index) const override;
-
   Ref<MerchantRemovalItemView> _templateItem;
   Ref<SceneObject> _emptyText;
   Ref<Label> _priceText;
@@ -55,7 +52,6 @@ class UIMerchantDiscardView : public View<UIMerchantDiscardModel, MerchantRemova
   void GetGeneratedItemData(const std::string& spriteName, bool emptyText, bool isClear);
 
  private:
-  void PutOut(int index, const Ref<ItemResourceData>& projectile);
   void CheckItemDiscard(Ref<ItemResourceData> projectile);
 };
 

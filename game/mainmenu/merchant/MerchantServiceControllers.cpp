@@ -48,12 +48,6 @@ Shared<IBaseModel> MerchantShelfController::ModelFor(const Shared<UIMerchantMain
 
 void UIMerchantBuyController::Announce(MerchantRelay& guests) { guests.RPC_MerchantActivateBuyMenu(); }
 
-Shared<IBaseModel> UIMerchantBuyController::ModelFor(const Shared<UIMerchantMainModel>& mainModel) {
-  const Shared<IBaseModel> offers = MerchantShelfController::ModelFor(mainModel);
-  if (const auto shots = offers.As<UIMerchantBuyModel>()) shots->SetDiscount();  // a coupon may be new aboard
-  return offers;
-}
-
 Shared<IBaseModel> UIMerchantBuyController::DrawOffers(const NPCData& merchant, int section) {
   return Make<UIMerchantBuyModel>(merchant, section);
 }
@@ -75,8 +69,6 @@ void UIMerchantDiscardController::Announce(MerchantRelay& guests) { guests.RPC_M
 Shared<IBaseModel> UIMerchantDiscardController::ModelFor(const Shared<UIMerchantMainModel>&) {
   return Make<UIMerchantDiscardModel>();
 }
-
-void UIMerchantRemoveCurseController::Announce(MerchantRelay& guests) { guests.RPC_MerchantActivateRemoveCurseMenu(); }
 
 Shared<IBaseModel> UIMerchantRemoveCurseController::ModelFor(const Shared<UIMerchantMainModel>&) {
   return Make<UIMerchantRemoveCurseModel>();

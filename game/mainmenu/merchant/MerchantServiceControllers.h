@@ -35,10 +35,11 @@ class MerchantShelfController : public MerchantServiceController {
   ENGINE_CLASS(MerchantShelfController, MerchantServiceController)
 
  protected:
-  Shared<IBaseModel> ModelFor(const Shared<UIMerchantMainModel>& mainModel) override;
   virtual Shared<IBaseModel> DrawOffers(const NPCData& merchant, int section) { return nullptr; }
 
  private:
+  Shared<IBaseModel> ModelFor(const Shared<UIMerchantMainModel>& mainModel) override;
+
   Shared<UIMerchantMainModel> _cachedMainModel;
   Shared<IBaseModel> _offers;
 };
@@ -47,7 +48,6 @@ class UIMerchantBuyController : public MerchantShelfController {
   ENGINE_CLASS(UIMerchantBuyController, MerchantShelfController)
 
   void Announce(MerchantRelay& guests) override;
-  Shared<IBaseModel> ModelFor(const Shared<UIMerchantMainModel>& mainModel) override;
   Shared<IBaseModel> DrawOffers(const NPCData& merchant, int section) override;
 };
 
@@ -75,7 +75,6 @@ class UIMerchantDiscardController : public MerchantServiceController {
 class UIMerchantRemoveCurseController : public MerchantServiceController {
   ENGINE_CLASS(UIMerchantRemoveCurseController, MerchantServiceController)
 
-  void Announce(MerchantRelay& guests) override;
   Shared<IBaseModel> ModelFor(const Shared<UIMerchantMainModel>& mainModel) override;
 };
 

@@ -93,18 +93,12 @@ void MerchantShelfView::Invalidate() {
 
 void MerchantShelfView::PutOut(int index, const MerchantOfferLook& offer) {
   _generatedItem[index]->SetupItem(offer);
-  _generatedItem[index]->OnSelect = {this, [this, index, id = offer.Hidden ? std::string() : offer.ID] {
-                                       ShowItemDetail(id);
-                                       ShowGuests(index);
-                                     }};
-}
-
-Ref<Selectable> MerchantShelfView::ItemAt(int index) const {
-  return index >= 0 && index < _generatedItem.Count() ? _generatedItem[index]->GetButton() : nullptr;
+  _generatedItem[index]->OnSelect = {this,
+                                     [this, id = offer.Hidden ? std::string() : offer.ID] { ShowItemDetail(id); }};
 }
 
 void MerchantShelfView::CheckItemBuy(const Shared<MerchantOffer>& offer) {
-  if (!offer->IsOnSale()) return UIStaticFunction::OnButtonRefused(_eventOnButtonPressFailed);
+  if (!offer->IsOnSale()) return RaiseIfSet(_eventOnButtonPressFailed);
   ConfirmPayment(offer->FinalPrice, {.Text = TextOf("buy-confirmation", offer->GetName(), offer->FinalPrice),
                                      .OnYes = {this, [this, offer] { Model()->Buy(offer); }}});
 }

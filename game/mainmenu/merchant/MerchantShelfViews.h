@@ -61,7 +61,6 @@ class MerchantShelfView : public View<MerchantShelfModel, MerchantServiceView> {
 
  private:
   void PutOut(int index, const MerchantOfferLook& offer);
-  Ref<Selectable> ItemAt(int index) const override;
   void ShowSold(int index);
 
   Ref<MerchantOfferView> _templateItem;

@@ -5,8 +5,6 @@
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/NPCData.h"
 #include "game/data/registry/GlobalConstant.h"
-#include "game/data/registry/PlayerDataSet.h"
-#include "game/data/registry/VariableGetter.h"
 #include "game/mainmenu/merchant/MerchantExtension.h"
 #include "game/mainmenu/merchant/MerchantRelay.h"
 #include "game/mainmenu/merchant/MerchantServiceControllers.h"
@@ -27,8 +25,6 @@ void UIMerchantMainController::Open(std::string merchantName, Callback<void()> o
   const Ref<NPCData> merchant = NPCData::Get(merchantName);
   if (!merchant) return onBack();
   _model = Make<UIMerchantMainModel>(merchant);
-  _openedAt = Time::UnscaledNow();
-  _coinsBefore = MoneyRegulator().Current();
   _onBack = onBack;
   _onScrollingAnimation = false;
   if (!_view) {
@@ -80,69 +76,47 @@ void UIMerchantMainController::OnHeal() {
   const int price = GlobalConstant::instance()->HealPrice;
   if (_model->IsHealthFull()) return _view->Tell(TextOf("health-full"));
   if (MoneyRegulator().Current() < price) return _view->Tell(TextOf("buy-notenough"));
-  const auto heal = [this] {
-    GiveLastService([] {
-      UIMerchantMainModel::Heal();
-      MerchantExtension::GetHealFinishedEvent()->Raise();
-    });
-  };
-  _view->Ask({.Text = TextOf("heal-premium", _model->HealHealthValue(), price), .OnYes = {this, heal}});
-}
-
-void UIMerchantMainController::OnFreeHeal() {
-  if (IsJustOpen()) return;
-  if (_model->IsHealthFull()) return _view->Tell(TextOf("health-full"));
-  GiveFreeService(TextOf("areyousure", _model->FreeHealHealthValue()), [] {
-    UIMerchantMainModel::FreeHeal();
+  AskForLastService(TextOf("heal-premium", _model->HealHealthValue(), price), [this] {
+    UIMerchantMainModel::Heal();
+    OneTimeServiceExit(1);
     MerchantExtension::GetHealFinishedEvent()->Raise();
   });
 }
 
+void UIMerchantMainController::OnFreeHeal() {
+  if (_model->IsHealthFull()) return _view->Tell(TextOf("health-full"));
+  const int amount = _model->FreeHealHealthValue();
+  AskForLastService(TextOf("areyousure", amount), [this, amount] {
+    UIMerchantMainModel::FreeHeal();
+    MerchantExtension::GetHealFinishedEvent()->Raise();
+    StartRoutine(AfterFreeHealCorout(amount));
+  });
+}
+
+Routine UIMerchantMainController::AfterFreeHealCorout(int healed) {
+  co_await Seconds(0.3f);
+  _view->Tell(TextOf("heal-free", healed), {this, [this] { OneTimeServiceExit(0); }});
+}
+
 void UIMerchantMainController::OnRandomUpgrade() {
-  if (IsJustOpen()) return;
   if (!_model->HasUpgradeableProjectile()) return _view->Tell(TextOf("tankDetail-noAmmo"));
-  constexpr float kSecondsToSee = 3.5f;  // which one it was
-  GiveFreeService(
-      TextOf("merchant-randomupgrade-confirmation"),
-      [this] {
-        _view->AnimateRandomUpgrade();
-        UIMerchantMainModel::RandomUpgrade();
-      },
-      kSecondsToSee);
+  AskForLastService(TextOf("merchant-randomupgrade-confirmation"), [this] {
+    _view->AnimateRandomUpgrade();
+    UIMerchantMainModel::RandomUpgrade();
+    OneTimeServiceExit(1);
+  });
 }
 
-/// A press then was for the greeting.
-bool UIMerchantMainController::IsJustOpen() const {
-  constexpr float kTimeToSee = 0.6f;
-  return Time::UnscaledNow() - _openedAt < kTimeToSee;
-}
-
-/// Whoever shops alone needs no question. In a crew the friends can call it off.
-void UIMerchantMainController::GiveFreeService(const std::string& question, Callback<void()> service,
-                                               float secondsToSee) {
-  if (!VariableGetter::GetActivePlayerDataSet()->IsCrewHere()) return GiveLastService(service, secondsToSee);
-  _view->Ask({.Text = question, .OnYes = {this, [=, this] { GiveLastService(service, secondsToSee); }}});
-}
-
-/// The stall stays locked, so that nothing is had twice.
-void UIMerchantMainController::GiveLastService(Callback<void()> service, float secondsToSee) {
-  _view->DeactivateInteractable();
-  service();
-  if (secondsToSee == 0) return OneTimeServiceExit(1);
-  CallLater(secondsToSee, {this, [this, visit = _model] {
-                             if (visit == _model) OneTimeServiceExit(1);
-                           }});
+/// The stall stays locked after a yes, so that nothing is had twice.
+void UIMerchantMainController::AskForLastService(const std::string& question, Callback<void()> service) {
+  const auto accept = [this, service] {
+    _view->DeactivateInteractable();
+    service();
+  };
+  _view->Ask({.Text = question, .OnYes = {this, accept}});
 }
 
 // Leaving.
-
-/// Nobody comes back to a stall. A crew without a coin loses nothing by that, nor does one player who has what they
-/// came for. Friends beside them may want something too.
-bool UIMerchantMainController::MayRegretLeaving() const {
-  const int coins = MoneyRegulator().Current();
-  return _model->MerchantData->IsOneTimeService() ||
-         (coins > 0 && (coins >= _coinsBefore || VariableGetter::GetActivePlayerDataSet()->IsCrewHere()));
-}
 
 void UIMerchantMainController::Hide() {
   if (!IsOpen()) return;

@@ -31,7 +31,6 @@ class UIMerchantMainController : public Component {
   void OnFreeHeal();
   void OnRandomUpgrade();
   void Leave();
-  bool MayRegretLeaving() const;
 
   // The ends of the main screen's animations.
   void OnScrollFullOpened();
@@ -57,9 +56,8 @@ class UIMerchantMainController : public Component {
   void ShowService(Ref<MerchantServiceController> service);
   void ScrollOffChildView();
   void CloseServices();
-  void GiveFreeService(const std::string& question, Callback<void()> service, float secondsToSee = 0);
-  void GiveLastService(Callback<void()> service, float secondsToSee = 0);
-  bool IsJustOpen() const;
+  void AskForLastService(const std::string& question, Callback<void()> service);
+  Routine AfterFreeHealCorout(int healed);
 
   Ref<UIMerchantMainView> _template;
   Ref<MerchantServiceController> _buyController, _relicController, _upgradeController, _discardController,
@@ -69,8 +67,6 @@ class UIMerchantMainController : public Component {
   Shared<UIMerchantMainModel> _model;  // none between visits
   Callback<void()> _onBack;
   bool _onScrollingAnimation = false;
-  float _openedAt = 0;
-  int _coinsBefore = 0;
 };
 
 }  // namespace gearlock

@@ -21,11 +21,11 @@ namespace gearlock {
 
 DESCRIBE(UIMerchantMainView) {
   FIELDS(_buttonBuy, _buttonFreeHeal, _buttonHeal, _buttonUpgrade, _buttonRandomUpgrade, _buttonRelic, _buttonDiscard,
-         _buttonRemoveCurse, _nameText, _moneyText, _freeHealPercentage, _healPercentage, _freeHealGain, _healGain,
-         _healPrice, _portrait, _oneTimePickTitle, _guestNote, _animator, _eventOnUpgradeRandom);
+         _buttonRemoveCurse, _nameText, _moneyText, _freeHealPercentage, _healPercentage, _healPrice, _portrait,
+         _oneTimePickTitle, _guestNote, _animator, _eventOnUpgradeRandom);
   REQUIRED(_buttonBuy, _buttonFreeHeal, _buttonHeal, _buttonUpgrade, _buttonRandomUpgrade, _buttonRelic, _buttonDiscard,
-           _buttonRemoveCurse, _nameText, _moneyText, _freeHealPercentage, _healPercentage, _freeHealGain, _healGain,
-           _healPrice, _portrait, _oneTimePickTitle, _guestNote, _animator);
+           _buttonRemoveCurse, _nameText, _moneyText, _freeHealPercentage, _healPercentage, _healPrice, _portrait,
+           _oneTimePickTitle, _guestNote, _animator);
   OPERATIONS(ButtonBack, OnScrollFullOpened, OnScrollClosed);
 }
 
@@ -34,10 +34,7 @@ void UIMerchantMainView::SetupEvent(Ref<UIMerchantMainController> controller) {
   _controller = controller;
   const auto wire = [&](const Ref<Button>& button, void (Shop::*action)()) {
     button->onClick += {controller.Get(), action};
-    OnFocus(button, {this, [index = _services.Count()] {
-                       if (const auto guests = MerchantExtension::Guests()) guests->RPC_MerchantLookAt(index);
-                     }});
-    _services.Add(button);
+    OnFocus(button);
   };
   wire(_buttonBuy, &Shop::OnBuy);
   wire(_buttonFreeHeal, &Shop::OnFreeHeal);
@@ -47,10 +44,6 @@ void UIMerchantMainView::SetupEvent(Ref<UIMerchantMainController> controller) {
   wire(_buttonRelic, &Shop::OnBuyModifier);
   wire(_buttonDiscard, &Shop::OnDiscard);
   wire(_buttonRemoveCurse, &Shop::OnRemoveCurse);
-}
-
-void UIMerchantMainView::LookAt(int index) {
-  if (index >= 0 && index < _services.Count()) _services[index]->Select();
 }
 
 void UIMerchantMainView::OnEnabled() {
@@ -67,7 +60,7 @@ void UIMerchantMainView::Invalidate() {
   _buttonUpgrade->SetActive(merchant.HasUpgradeProjectileService());
   _buttonRelic->SetActive(merchant.HasSellModifierService());
   _buttonDiscard->SetActive(merchant.HasDiscardService());
-  OfferToLiftCurses();
+  _buttonRemoveCurse->SetActive(merchant.HasCursePurifierService());
   _buttonFreeHeal->SetActive(merchant.HasHealService());
   _buttonHeal->SetActive(merchant.HasHealService());
   _buttonRandomUpgrade->SetActive(merchant.HasUpgradeRandomService());
@@ -77,17 +70,10 @@ void UIMerchantMainView::Invalidate() {
   const GlobalConstant& constants = *GlobalConstant::instance();
   _freeHealPercentage->SetText(FormatPattern("{0}%", constants.FreeHealPercentage * 100));
   _healPercentage->SetText(FormatPattern("{0}%", constants.HealPercentage * 100));
-  _freeHealGain->SetText(fmt::format("+{}", Model()->FreeHealHealthValue()));
-  _healGain->SetText(fmt::format("+{}", Model()->HealHealthValue()));
   _healPrice->SetNumber(constants.HealPrice);
   ShowMoney();
   SetActiveControl(!Role::IsClient());
   SelectFirstItem();
-}
-
-void UIMerchantMainView::OfferToLiftCurses() {
-  const bool isCursed = !UIMerchantRemoveCurseModel::BadModifiers().IsEmpty();
-  _buttonRemoveCurse->SetActive(isCursed && Model()->MerchantData->HasCursePurifierService());
 }
 
 void UIMerchantMainView::ShowMoney() { _moneyText->SetNumber(MoneyRegulator().Current()); }
@@ -97,15 +83,11 @@ void UIMerchantMainView::OnUpdate() {
 }
 
 void UIMerchantMainView::ButtonBack() {
-  if (!TakesInput()) return;
-  if (_controller->MayRegretLeaving())
+  if (TakesInput())
     Ask({.Text = TextOf("merchantexit-confirmation"), .OnYes = {_controller.Get(), &UIMerchantMainController::Leave}});
-  else
-    _controller->Leave();
 }
 
 void UIMerchantMainView::SetScroll(bool scrollOn) {
-  if (!scrollOn && Model()) OfferToLiftCurses();  // the last one may just have gone
   SetActiveControl(!scrollOn && !Role::IsClient());
   _animator->SetBool("Selecting", scrollOn);
   if (const Ref<MerchantRelay> guests = MerchantExtension::Guests()) guests->RPC_SetMerchantScroll(scrollOn);

@@ -27,13 +27,10 @@ class UIMerchantMainView : public View<UIMerchantMainModel, MenuScreen> {
   void SetScroll(bool scrollOn);
   void ButtonBack();
   void AnimateRandomUpgrade();
-  /// On guests: marks the service that the host looks at.
-  void LookAt(int index);
 
  private:
   void OnEnabled() override;
   void OnUpdate() override;
-  void OfferToLiftCurses();
   void ShowMoney();
   void OnScrollFullOpened();
   void OnScrollClosed();
@@ -41,14 +38,12 @@ class UIMerchantMainView : public View<UIMerchantMainModel, MenuScreen> {
   Ref<Button> _buttonBuy, _buttonFreeHeal, _buttonHeal, _buttonUpgrade, _buttonRandomUpgrade, _buttonRelic,
       _buttonDiscard, _buttonRemoveCurse;
   Ref<Label> _nameText, _moneyText, _freeHealPercentage, _healPercentage, _healPrice;
-  Ref<Label> _freeHealGain, _healGain;  // what that share comes to for this tank
   Ref<AtlasPicker> _portrait;
   Ref<SceneObject> _oneTimePickTitle, _guestNote;
   Ref<Animator> _animator;
   Ref<GameEvent> _eventOnUpgradeRandom;  // optional
 
   Ref<UIMerchantMainController> _controller;
-  List<Ref<Button>> _services;
 };
 
 }  // namespace gearlock

@@ -2,13 +2,11 @@
 
 #include "engine/object/Describe.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/input/SwipeTouchInputDetect.h"
 #include "game/core/ui/AtlasPicker.h"
-#include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceData.h"
@@ -20,11 +18,9 @@
 namespace gearlock {
 
 DESCRIBE(UIMerchantUpgradeView) {
-  FIELDS(_selectedImage, _nextImage, _nameText, _upgradePriceText, _upgradeButton, _shownWithUpgrade, _noUpgradeText,
-         _currentDetailView, _projectileDetailView, vfxUpgradeTemplate, _eventOnChange, _eventOnUpgrade,
-         _swipeTouchInputDetect, _payableColor, _tooDearColor);
-  REQUIRED(_selectedImage, _nextImage, _nameText, _upgradePriceText, _upgradeButton, _noUpgradeText, _currentDetailView,
-           _projectileDetailView);
+  FIELDS(_selectedImage, _nextImage, _upgradePriceText, _upgradeButton, _shownWithUpgrade, _noUpgradeText,
+         _projectileDetailView, vfxUpgradeTemplate, _eventOnChange, _eventOnUpgrade, _swipeTouchInputDetect);
+  REQUIRED(_selectedImage, _nextImage, _upgradePriceText, _upgradeButton, _noUpgradeText, _projectileDetailView);
   OPERATIONS(AnimRight, AnimLeft, ButtonBuyItemUprade);
 }
 
@@ -45,46 +41,20 @@ void UIMerchantUpgradeView::Invalidate() {
 
 void UIMerchantUpgradeView::OnUpdate() {
   MerchantServiceView::OnUpdate();
-  DoWhatIsDue();
-  const int direction = MenuInput::Direction(InputButtons::UIHorizontal);
-  const bool isNewPress = std::exchange(_heldDirection, direction) != direction;
-  if (direction != 0 && (isNewPress || !_slide.IsActive())) Move(direction);
-}
-
-void UIMerchantUpgradeView::DoWhatIsDue() {
-  if (_slide.IsActive()) return;
-  if (!TakesInput()) {
-    _dueSteps = 0;
-    _isUpgradeDue = false;
-  } else if (_dueSteps != 0) {
-    const int step = Sign(_dueSteps);
-    _dueSteps -= step;
-    Move(step);
-  } else if (std::exchange(_isUpgradeDue, false)) {
-    ButtonBuyItemUprade();
-  }
+  if (const int step = MenuInput::Direction(InputButtons::UIHorizontal)) Move(step);
 }
 
 void UIMerchantUpgradeView::Move(int step) {
-  if (!TakesInput() || !Model()) return;
+  if (!TakesInput() || _slide.IsActive() || !Model()) return;
   const int count = Model()->ItemOnSell.Count();
   if (count < 2) return;
-  if (_slide.IsActive()) {
-    _dueSteps += step;
-    return;
-  }
   _currentSelected = (_currentSelected + step + count) % count;
   Show(Selected(), step);
-  NoteChoice();
 }
 
 void UIMerchantUpgradeView::ButtonBuyItemUprade() {
-  if (_slide.IsActive()) {
-    _isUpgradeDue = true;
-    return;
-  }
   const MerchantUpradeData slot = Selected();
-  if (!TakesInput() || !slot.UpradeInto()) return;
+  if (!TakesInput() || _slide.IsActive() || !slot.UpradeInto()) return;
   const char* question = slot.Price == 0 ? "upgrade-confirmation-free" : "upgrade-confirmation";
   ConfirmPayment(slot.Price, {.Text = TextOf(question, slot.ProjectileData->GetName(), slot.Price),
                               .OnYes = {this, &Self::Upgrade}});
@@ -110,13 +80,8 @@ void UIMerchantUpgradeView::Show(const MerchantUpradeData& slot, int slide) {
   if (slide != 0) Slide(slide);
   _selectedImage->SetActive(static_cast<bool>(projectile));
   if (projectile) _selectedImage->ChangeSprite(projectile->TankSpriteName);
-  _nameText->SetText(projectile ? projectile->GetName() : "");
-  _currentDetailView->UpdateData(projectile);
-  _projectileDetailView->UpdateData(slot.UpradeInto(), projectile);
-  // The button still answers, and says what is missing.
-  const bool isTooDear = slot.UpradeInto() && slot.Price > MoneyRegulator().Current();
-  _upgradeButton->Find<Image>()->SetColor(isTooDear ? _tooDearColor : _payableColor);
-  _upgradePriceText->SetText(fmt::format("{}{}", isTooDear ? "<color=bad>" : "", PriceText(slot.Price)));
+  _projectileDetailView->UpdateData(slot.UpradeInto());
+  _upgradePriceText->SetText(PriceText(slot.Price));
   for (const Ref<SceneObject>& part : _shownWithUpgrade) part->SetActive(static_cast<bool>(slot.UpradeInto()));
   _noUpgradeText->SetActive(!slot.UpradeInto());
   _upgradeButton->SetInteractable(static_cast<bool>(slot.UpradeInto()));

@@ -35,29 +35,23 @@ class UIMerchantUpgradeView : public View<UIMerchantUpradeModel, MerchantService
   void OnWake() override;
   void OnUpdate() override;
   void Move(int step);
-  void DoWhatIsDue();
   void Upgrade();
   void Show(const MerchantUpradeData& slot, int slide);
   void Slide(int direction);
 
   Ref<AtlasUIPicker> _selectedImage, _nextImage;
-  Ref<Label> _nameText, _upgradePriceText;
+  Ref<Label> _upgradePriceText;
   Ref<Button> _upgradeButton;
   List<Ref<SceneObject>> _shownWithUpgrade;
   Ref<SceneObject> _noUpgradeText;
-  Ref<HeroAmmoDetailView> _currentDetailView, _projectileDetailView;  // of the shot in front and of what it can become
+  Ref<HeroAmmoDetailView> _projectileDetailView;  // of what it can become
   // Optional.
   Ref<SceneObject> vfxUpgradeTemplate;
   Ref<GameEvent> _eventOnChange, _eventOnUpgrade;
   Ref<SwipeTouchInputDetect> _swipeTouchInputDetect;
-  Color _payableColor, _tooDearColor;  // of the button
 
   int _currentSelected = 0;
   Tween _slide;
-  // Pressed while the pictures slid: it counts when they stand.
-  int _dueSteps = 0;
-  bool _isUpgradeDue = false;
-  int _heldDirection = 0;
 };
 
 }  // namespace gearlock

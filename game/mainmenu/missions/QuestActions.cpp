@@ -11,7 +11,6 @@
 #include "game/data/definitions/TankData.h"
 #include "game/mainmenu/missions/QuestExtension.h"
 #include "game/presentation/text/GameTextManager.h"
-#include "game/session/Role.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 
@@ -39,14 +38,6 @@ void CutsceneDialogueAction::ExecuteCutscene(Callback<void()> afterCutscene) {
   // A frame later, so that the press that led here doesn't skip the first line.
   GlobalFunction::StartCoroutineWaitAFrame(
       [name = _baseCutsceneID, afterCutscene] { PlayByName(name, afterCutscene); });
-}
-
-void CutsceneDialogueAction::ExecuteUnlessSeen(Callback<void()> afterCutscene) {
-  static GameLocal<List<std::string>> seen;
-  const bool isKnown = seen->Contains(_baseCutsceneID);
-  if (isKnown && !Role::IsConnected()) return afterCutscene();
-  if (!isKnown) seen->Add(_baseCutsceneID);
-  ExecuteCutscene(afterCutscene);
 }
 
 void AskDialogueAction::ExecuteCutscene(Callback<void()> afterCutscene) {
@@ -77,21 +68,14 @@ void AskMoneyDialogueAction::Ask(Callback<void()> done) {
   const int amount = AskedAmount();
   if (MoneyRegulator().Current() < amount) return Fail(done);
   const Shared<AskMoneyDialogueAction> self(this);
-  GetCoinsAskedTrigger()->Raise(amount);
-  const auto refuse = [self, done] {
-    GetCoinsAskedTrigger()->Raise(0);
-    self->Fail(done);
-  };
+  const auto refuse = [self, done] { self->Fail(done); };
   const auto pay = [self, done, amount] {
-    GetCoinsAskedTrigger()->Raise(0);
     MoneyRegulator().AddMoney(-amount);
     self->Succeed(amount, done);
   };
-  // It follows a conversation, whose last press may come twice.
   ButtonChoiceVariable::Get()->Ask({.Text = FormatPattern(GameTextManager::GetText("ask-money-confirmation"), amount),
                                     .OnYes = pay,
-                                    .OnNo = refuse,
-                                    .IsLoss = true});
+                                    .OnNo = refuse});
 }
 
 int AskMoneyDialogueAction::AskedAmount() const { return Counter() ? Counter()->maximum : 0; }

@@ -16,9 +16,6 @@ class CutsceneDialogueAction : public QuestAction {
   std::string GetEditorName() override { return "Play Cutscene " + _baseCutsceneID; }
   /// Calls back once, also when there is no such cutscene.
   virtual void ExecuteCutscene(Callback<void()> afterCutscene);
-  /// Leaves out what has been seen since the game started: a crew that tries again knows it. In a session there may be
-  /// guests who don't.
-  void ExecuteUnlessSeen(Callback<void()> afterCutscene);
 
  protected:
   std::string _baseCutsceneID;
@@ -52,7 +49,6 @@ class AskMoneyDialogueAction : public AskDialogueAction {
 
  private:
   /// The price while the question is open, then 0.
-  ASSET(GameEventInt, GetCoinsAskedTrigger, "EventTrigger/WorldMap Event/Trigger_World_Coins_Asked");
 
   void Ask(Callback<void()> done) override;
   int AskedAmount() const;

@@ -31,14 +31,6 @@ void ResearchController::StartTimers() {
 
 void ResearchController::UpdateFrontShopCount() { _frontView->Invalidate(); }
 
-int ResearchController::CheapestPrice() const {
-  int cheapest = 0;
-  using enum ResearchCategory;
-  for (const auto& item : _model->GetItemFromCategory({Projectile, Machine, Mod, EnginePart}))
-    if (!item->Unlocked() && (cheapest == 0 || item->Price() < cheapest)) cheapest = item->Price();
-  return cheapest;
-}
-
 void ResearchController::Open(Callback<void()> onClose) {
   if (!_mainView) {
     _mainView = Copy(_template, {.parent = &GetObject()});
@@ -51,17 +43,16 @@ void ResearchController::Open(Callback<void()> onClose) {
   _mainView->SelectFirstItem();
 }
 
-void ResearchController::OpenList(ResearchCategory category, const std::string& headerId, const std::string& adviceId) {
+void ResearchController::OpenList(ResearchCategory category, const std::string& headerId) {
   const ResearchModel::Items items = _model->GetItemFromCategory({category});
   if (items.IsEmpty()) return;
   _mainView->ShowFrontScreen(false);
-  _mainView->SetHeader(headerId, adviceId);
+  _mainView->SetHeader(headerId);
   _mainView->GetList()->Open(items);
 }
 
 void ResearchController::OpenExpedition() {
   _mainView->ShowFrontScreen(false);
-  _mainView->SetHeader("research-header-Expedition", "expedition-about");
   _mainView->GetExpedition()->Activate({this, [this] { _mainView->ShowFrontScreen(true); }});
 }
 

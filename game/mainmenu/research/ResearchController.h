@@ -14,13 +14,11 @@ class ResearchController : public Component {
  public:
   void Open(Callback<void()> onClose);
   void UpdateFrontShopCount();
-  /// Of all that is on offer; 0 when nothing is.
-  int CheapestPrice() const;
 
-  void OpenBullet() { OpenList(ResearchCategory::Projectile, "research-header-Projectiles", "research-advice-shots"); }
-  void OpenGadget() { OpenList(ResearchCategory::Machine, "research-header-Machine", "research-advice-relics"); }
-  void OpenMod() { OpenList(ResearchCategory::Mod, "research-header-Mod", "research-advice-relics"); }
-  void OpenEngineShop() { OpenList(ResearchCategory::EnginePart, "research-header-Engine", "research-advice-engine"); }
+  void OpenBullet() { OpenList(ResearchCategory::Projectile, "research-header-Projectiles"); }
+  void OpenGadget() { OpenList(ResearchCategory::Machine, ""); }
+  void OpenMod() { OpenList(ResearchCategory::Mod, "research-header-Mod"); }
+  void OpenEngineShop() { OpenList(ResearchCategory::EnginePart, ""); }
   void OpenExpedition();
 
   // For tutorials; they do nothing before the station has been open.
@@ -33,7 +31,7 @@ class ResearchController : public Component {
  private:
   void OnStart() override;
   void StartTimers();
-  void OpenList(ResearchCategory category, const std::string& headerId, const std::string& adviceId);
+  void OpenList(ResearchCategory category, const std::string& headerId);
 
   Ref<ResearchMainView> _template;
   Ref<ResearchFrontView> _frontView;

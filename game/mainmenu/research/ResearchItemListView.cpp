@@ -83,12 +83,6 @@ void ResearchItemListView::Refresh() {
   for (const Ref<ResearchItemView>& card : _itemList) card->Invalidate();
 }
 
-void ResearchItemListView::Close() {
-  if (IsActive())
-    for (const Ref<ResearchItemView>& card : _itemList) card->Model()->SetSeen();
-  Deactivate();
-}
-
 void ResearchItemListView::OnClick(Ref<ResearchItemView> card) {
   const Shared<ResearchItemModel> item = card->Model();
   if (item->Unlocked()) return UIStaticFunction::OnButtonNegative();
@@ -100,7 +94,7 @@ void ResearchItemListView::OnClick(Ref<ResearchItemView> card) {
     item->Buy();
     StartRoutine(ShowBuyComplete(card));
   };
-  Ask({.Text = item->Question(), .OnYes = {this, buy}});
+  Ask({.Text = TextOf("research-confirmation", item->GetName(), item->Price()), .OnYes = {this, buy}});
 }
 
 Routine ResearchItemListView::ShowBuyComplete(Ref<ResearchItemView> card) {

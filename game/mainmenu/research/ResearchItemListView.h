@@ -41,8 +41,6 @@ class ResearchItemListView : public MenuScreen {
  public:
   void Open(const List<Shared<ResearchItemModel>>& items);
   void Refresh();
-  /// Whoever has looked at the list has seen what was new in it.
-  void Close();
   /// After the reveal of a shot, relic or machine.
   void OnUnlockAnimationDone();
 

@@ -33,12 +33,6 @@ static std::string SuccessText(const std::string& textId, const ResearchItemMode
   return buyer ? TextOf(textId, item.GetName(), buyer->Name()) : TextOf(textId + "-no-npc", item.GetName());
 }
 
-/// One of a kind comes along on the next run. `waiting`: the name of the one that would have.
-static std::string AskToTakeAlong(const ResearchItemModel& item, const std::string& waiting) {
-  return TextOf(waiting.empty() ? "research-confirmation-along" : "research-confirmation-instead", item.GetName(),
-                item.Price(), waiting);
-}
-
 Shared<ResearchItemModel> ResearchItemModel::Create(const Shared<ShopItem>& savedItem) {
   const std::string& id = savedItem->Item.Name();
   const ETrasureType type = savedItem->Item.Type();
@@ -71,8 +65,6 @@ Ref<NPCData> ResearchItemModel::Buyer() const {
 
 std::string ResearchItemModel::GetBuyerImageID() const { return Buyer() ? Buyer()->ResearchStationImageID() : ""; }
 
-std::string ResearchItemModel::Question() const { return TextOf("research-confirmation", GetName(), Price()); }
-
 void ResearchItemModel::SetTimer() {
   if (Unlocked() || Timer() < 1)
     SaveGameShopVariable::Get()->SetTimer(_savedItem, Unlocked() ? 0 : GetDisplayDuration());
@@ -104,12 +96,6 @@ int ResearchProjectileModel::GetDisplayDuration() const { return Data->GetResear
 std::string ResearchProjectileModel::GetName() const { return Data->GetName(); }
 std::string ResearchProjectileModel::GetDescription() const { return Data->GetDescription(); }
 std::string ResearchProjectileModel::GetIconID() const { return Data->TankSpriteName; }
-std::string ResearchProjectileModel::Question() const {
-  Ref<ItemResourceData> waiting;
-  ProjectileExtension::TryGetProjectile(SaveGameProgression::Get()->Data().LastResearchedProjectile.value_or(""),
-                                        waiting);
-  return AskToTakeAlong(*this, waiting ? waiting->GetName() : "");
-}
 std::string ResearchProjectileModel::AfterBuyText() const { return SuccessText("research-projectile-success", *this); }
 Ref<SceneObject> ResearchProjectileModel::GetPrefab() const { return Card("Projectile"); }
 Ref<SaveGameStringsVariable> ResearchProjectileModel::UnlockList() const {
@@ -137,11 +123,6 @@ int ResearchRelicModel::GetDisplayDuration() const { return _modifier->GetResear
 std::string ResearchRelicModel::GetName() const { return _modifier->ModifierName(); }
 std::string ResearchRelicModel::GetDescription() const { return _modifier->ModifierDescription(); }
 std::string ResearchRelicModel::GetIconID() const { return _modifier->iconName; }
-std::string ResearchRelicModel::Question() const {
-  const Ref<ModifierData> waiting =
-      RelicDatabase::FindModifier(SaveGameProgression::Get()->Data().LastResearchedRelic.value_or(""));
-  return AskToTakeAlong(*this, waiting ? waiting->ModifierName() : "");
-}
 std::string ResearchRelicModel::AfterBuyText() const { return SuccessText("research-relic-success", *this); }
 Ref<SceneObject> ResearchRelicModel::GetPrefab() const { return Card("Relic"); }
 Ref<SaveGameStringsVariable> ResearchRelicModel::UnlockList() const { return SaveGameExtension::GetUnlockedRelics(); }

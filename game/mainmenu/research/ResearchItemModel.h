@@ -35,8 +35,6 @@ class ResearchItemModel : public IBaseModel {
   /// The merchant who will sell it, if the players have met one.
   Ref<NPCData> Buyer() const;
   virtual std::string GetBuyerImageID() const;
-  /// Before it is paid for.
-  virtual std::string Question() const;
   virtual std::string AfterBuyText() const = 0;
   /// Its card.
   virtual Ref<SceneObject> GetPrefab() const = 0;
@@ -72,7 +70,6 @@ class ResearchProjectileModel : public ResearchItemModel {
   std::string GetName() const override;
   std::string GetDescription() const override;
   std::string GetIconID() const override;
-  std::string Question() const override;
   std::string AfterBuyText() const override;
   Ref<SceneObject> GetPrefab() const override;
 
@@ -98,7 +95,6 @@ class ResearchRelicModel : public ResearchItemModel {
   std::string GetName() const override;
   std::string GetDescription() const override;
   std::string GetIconID() const override;
-  std::string Question() const override;
   std::string AfterBuyText() const override;
   Ref<SceneObject> GetPrefab() const override;
 

@@ -64,7 +64,7 @@ Items ResearchModel::Draw(ResearchCategory category) const {
 int ResearchModel::GetUnseenCount(const List<ResearchCategory>& categories) {
   int count = 0;
   for (const Shared<ResearchItemModel>& item : GetItemFromCategory(categories))
-    if (!item->Seen() && !item->Unlocked()) ++count;
+    if (!item->Seen()) ++count;
   return count;
 }
 

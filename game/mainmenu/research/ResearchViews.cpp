@@ -25,15 +25,15 @@
 namespace gearlock {
 
 DESCRIBE(ResearchFrontView) {
-  FIELDS(_buttonResearch, _newItemParent, _closedNote, _tabletOnImage);
-  REQUIRED(_buttonResearch, _newItemParent, _closedNote);
+  FIELDS(_buttonResearch, _newItemParent, _tabletOnImage);
+  REQUIRED(_buttonResearch, _newItemParent);
 }
 DESCRIBE(ResearchMainView) {
-  FIELDS(_frontScreenTransform, TutialCancelObj, _researchHeaderText, _adviceText, _bulletButton, _gadgetButton,
-         _modButton, _engineButton, _generalButton, _unseenBulletParent, _unseenGadgetParent, _unseenModParent,
+  FIELDS(_frontScreenTransform, TutialCancelObj, _researchHeaderText, _bulletButton, _gadgetButton, _modButton,
+         _engineButton, _generalButton, _unseenBulletParent, _unseenGadgetParent, _unseenModParent,
          _ResearchItemListView, _expeditionController, _researchOpenedTrigger, _researchCloseTrigger);
-  REQUIRED(_frontScreenTransform, TutialCancelObj, _researchHeaderText, _adviceText, _bulletButton, _gadgetButton,
-           _modButton, _engineButton, _generalButton, _unseenBulletParent, _unseenGadgetParent, _unseenModParent,
+  REQUIRED(_frontScreenTransform, TutialCancelObj, _researchHeaderText, _bulletButton, _gadgetButton, _modButton,
+           _engineButton, _generalButton, _unseenBulletParent, _unseenGadgetParent, _unseenModParent,
            _ResearchItemListView, _expeditionController);
   OPERATIONS(ButtonBack);
 }
@@ -45,7 +45,6 @@ DESCRIBE(ResearchProgressBarView) {
 void ResearchFrontView::Invalidate() {
   const bool isOpen = Model() && ResearchModel::IsResearchOpenable();
   _buttonResearch->SetInteractable(isOpen);
-  _closedNote->SetActive(!isOpen);
   if (_tabletOnImage) _tabletOnImage->SetActive(isOpen);
   ShowCount(_newItemParent, isOpen ? Model()->GetUnseenCount() : 0);
 }
@@ -88,15 +87,14 @@ void ResearchMainView::ShowFrontScreen(bool isShown) {
   SetActiveControl(isShown);
   _frontScreenTransform->SetActive(isShown);
   if (!isShown) return;
-  _ResearchItemListView->Close();
+  _ResearchItemListView->Deactivate();
   SetHeader("");
   Invalidate();
   SelectLastButton();
 }
 
-void ResearchMainView::SetHeader(const std::string& textId, const std::string& adviceId) {
+void ResearchMainView::SetHeader(const std::string& textId) {
   _researchHeaderText->SetText(textId.empty() ? "" : TextOf(textId));
-  _adviceText->SetText(TextOf(adviceId, GameEconomySetting::Get()->priceIncrementPerResearch));
 }
 
 void ResearchMainView::FollowTutorial() {

@@ -26,7 +26,6 @@ class ResearchFrontView : public View<ResearchModel> {
  private:
   Ref<Button> _buttonResearch;
   Ref<SceneObject> _newItemParent;
-  Ref<SceneObject> _closedNote;     // says what opens it
   Ref<SceneObject> _tabletOnImage;  // optional
 };
 
@@ -39,7 +38,7 @@ class ResearchMainView : public View<ResearchModel, MenuScreen> {
   void Invalidate() override;
   void ShowFrontScreen(bool isShown);
   /// The page's name, empty for the front page, and what Gasket says about it.
-  void SetHeader(const std::string& textId, const std::string& adviceId = "research-advice");
+  void SetHeader(const std::string& textId);
   /// Closes the list, or else the station.
   void ButtonBack();
 
@@ -56,7 +55,7 @@ class ResearchMainView : public View<ResearchModel, MenuScreen> {
 
   Ref<SceneObject> _frontScreenTransform;
   Ref<SceneObject> TutialCancelObj;  // the way back, which the tutorial hides for a while
-  Ref<Label> _researchHeaderText, _adviceText;
+  Ref<Label> _researchHeaderText;
   Ref<Button> _bulletButton, _gadgetButton, _modButton, _engineButton, _generalButton;
   Ref<SceneObject> _unseenBulletParent, _unseenGadgetParent, _unseenModParent;
   Ref<ResearchItemListView> _ResearchItemListView;

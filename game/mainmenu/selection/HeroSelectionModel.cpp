@@ -10,12 +10,7 @@
 namespace gearlock {
 
 HeroSelectionModel::HeroSelectionModel(List<Shared<MissionData>> missions) : _missions(std::move(missions)) {
-  // A crew that has failed wants to try again.
-  const std::string last = VariableGetter::GetCurrentMission()->Mission->MissionID();
-  const int again =
-      _missions.FindIndex([&](const Shared<MissionData>& mission) { return mission->MissionID() == last; });
-  ChangeSelectionIndex(std::max(again, 0));
-  if (GetSelectedMissionIsCompleted()) ChangeSelectionIndex(0);
+  ChangeSelectionIndex(0);
 }
 
 bool HeroSelectionModel::GetSelectedMissionIsCompleted() const {

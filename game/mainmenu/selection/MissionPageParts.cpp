@@ -25,8 +25,8 @@
 namespace gearlock {
 
 DESCRIBE(MissionRewardView) {
-  FIELDS(_factionTemplate, _treasureImage, _factionProgress, _startCoins, _rewardCoins);
-  REQUIRED(_factionTemplate, _treasureImage, _factionProgress, _startCoins, _rewardCoins);
+  FIELDS(_factionTemplate, _treasureImage, _startCoins, _rewardCoins);
+  REQUIRED(_factionTemplate, _treasureImage, _startCoins, _rewardCoins);
 }
 DESCRIBE(FocusedMissionView) {}
 DESCRIBE(MissionDifficultyView) {
@@ -54,10 +54,7 @@ void MissionRewardView::ShowReward(const MissionData& mission) {
   _rewardCoins->SetNumber(mission.MoneyReward());
   _rewardCoins->GetObject().Parent()->SetActive(mission.MoneyReward() > 0);
 
-  // The end of the first mission that is won introduces them.
-  const bool knowsFactions = !SaveGameExtension::GetCompletedMission()->UnlockedData.IsEmpty();
-  _factionProgress->SetActive(knowsFactions);
-  List<FactionReward> rewards = knowsFactions ? mission.factionRewards : List<FactionReward>();
+  List<FactionReward> rewards = mission.factionRewards;
   rewards.RemoveWhere(
       [](const FactionReward& reward) { return reward.powerGained == 0 || !reward.faction->Unlocked(); });
   ShowCopies(_factionImages, _factionTemplate, rewards.Count());

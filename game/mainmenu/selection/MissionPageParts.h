@@ -25,7 +25,6 @@ class MissionRewardView : public Component {
  private:
   Ref<AtlasUIPicker> _factionTemplate;  // with a label below it
   Ref<SceneObject> _treasureImage;
-  Ref<SceneObject> _factionProgress;  // elsewhere on the page
   Ref<Label> _startCoins, _rewardCoins;
 
   List<Ref<AtlasUIPicker>> _factionImages;

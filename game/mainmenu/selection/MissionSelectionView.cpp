@@ -17,18 +17,15 @@ namespace gearlock {
 
 DESCRIBE(MissionSelectionView) {
   FIELDS(_heroNameText, _missionTitle, _missionDescription, _heroPosterAtlasPicker, _tankOverrideAtlasPicker,
-         _tankOverrideName, _modAdditionAtlasPicker, _modAdditionName, _modAdditionDescription, _stampAtlas, _sealText,
-         _sideText, _page, _heroBanner, _bookmarkTemplate, _importantMission, _completedMark, _tankOverrideContainer,
-         _modAdditionContainer, _missionRewardView, _UIMissionSelectionArrowObj, animator, animSwitchHeroDur,
-         animSelectHeroDur, animSelectHeroTransitionToTankDur, onSelectHeroTransitionStartEvent, onViewEnter,
-         onViewExit, transitionToTankCam);
+         _tankOverrideName, _modAdditionAtlasPicker, _modAdditionName, _stampAtlas, _heroBanner, _bookmarkTemplate,
+         _importantMission, _completedMark, _tankOverrideContainer, _modAdditionContainer, _missionRewardView,
+         _UIMissionSelectionArrowObj, animator, animSwitchHeroDur, animSelectHeroDur, animSelectHeroTransitionToTankDur,
+         onSelectHeroTransitionStartEvent, onViewEnter, onViewExit, transitionToTankCam);
   REQUIRED(_heroNameText, _missionTitle, _missionDescription, _heroPosterAtlasPicker, _tankOverrideAtlasPicker,
-           _tankOverrideName, _modAdditionAtlasPicker, _modAdditionName, _modAdditionDescription, _stampAtlas,
-           _sealText, _sideText, _page, _heroBanner, _bookmarkTemplate, _importantMission, _completedMark,
-           _tankOverrideContainer, _modAdditionContainer, _missionRewardView, animator);
+           _tankOverrideName, _modAdditionAtlasPicker, _modAdditionName, _stampAtlas, _heroBanner, _bookmarkTemplate,
+           _importantMission, _completedMark, _tankOverrideContainer, _modAdditionContainer, _missionRewardView,
+           animator);
 }
-
-void MissionSelectionView::PostAwake() { _pageColor = _page->GetColor(); }
 
 void MissionSelectionView::OnEnabled() {
   MenuScreen::OnEnabled();
@@ -49,7 +46,6 @@ void MissionSelectionView::Invalidate() {
   _stampAtlas->SetActive(!mission->StampID().empty());
   _stampAtlas->ChangeSprite(mission->StampID());
   _missionRewardView->ShowReward(*mission);
-  ShowSide(*mission);
   ShowConditions(*mission);
   ShowBookmarks();
   for (const Ref<SceneObject>& arrow : _UIMissionSelectionArrowObj) arrow->SetActive(Model()->GetTotalChoices() > 1);
@@ -61,21 +57,6 @@ void MissionSelectionView::ShowHero(const NPCData& hero) {
   _heroNameText->SetText(hero.HeroName());
   _heroPosterAtlasPicker->ChangeSprite(hero.ResearchStationImageID());
   _heroBanner->SetColor(hero.HeroColor);
-  _sealText->SetText(TextOf("missions-seal", hero.HeroName()));
-}
-
-/// What helps one faction at the others' cost is a choice for good, and wears that faction's colour.
-void MissionSelectionView::ShowSide(const MissionData& mission) {
-  Ref<FactionData> side;
-  bool hurtsOthers = false;
-  for (const FactionReward& reward : mission.factionRewards) {
-    if (reward.powerGained > 0) side = reward.faction;
-    hurtsOthers |= reward.powerGained < 0;
-  }
-  const bool isChoice = side && hurtsOthers;
-  _sideText->GetObject().Parent()->SetActive(isChoice);
-  _page->SetColor(isChoice ? Lerp(_pageColor, side->GetColor(), 0.35f) : _pageColor);
-  if (isChoice) _sideText->SetText(TextOf("missions-side", side->GetName()));
 }
 
 void MissionSelectionView::ShowConditions(const MissionData& mission) {
@@ -90,7 +71,6 @@ void MissionSelectionView::ShowConditions(const MissionData& mission) {
   if (modifier) {
     _modAdditionAtlasPicker->ChangeSprite(modifier->iconName);
     _modAdditionName->SetText(modifier->ModifierName());
-    _modAdditionDescription->SetText(modifier->ModifierDescription());
   }
 }
 

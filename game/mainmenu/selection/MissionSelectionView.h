@@ -30,19 +30,16 @@ class MissionSelectionView : public View<HeroSelectionModel, MenuScreen> {
  private:
   ASSET(GameEvent, PageTransitionStartEvent, "EventTrigger/Main Menu/Trigger_MainMenu_PageTransition_Start");
 
-  void PostAwake() override;
   void OnEnabled() override;
   void OnDisabled() override;
   void ShowHero(const NPCData& hero);
-  void ShowSide(const MissionData& mission);
   void ShowConditions(const MissionData& mission);
   void ShowBookmarks();
   Routine Leave(Callback<void()> onFinished);
 
-  Ref<Label> _heroNameText, _missionTitle, _missionDescription, _sealText, _sideText, _tankOverrideName,
-      _modAdditionName, _modAdditionDescription;
+  Ref<Label> _heroNameText, _missionTitle, _missionDescription, _tankOverrideName, _modAdditionName;
   Ref<AtlasPicker> _heroPosterAtlasPicker, _tankOverrideAtlasPicker, _modAdditionAtlasPicker, _stampAtlas;
-  Ref<Image> _heroBanner, _bookmarkTemplate, _page;
+  Ref<Image> _heroBanner, _bookmarkTemplate;
   Ref<SceneObject> _importantMission, _completedMark, _tankOverrideContainer, _modAdditionContainer;
   Ref<MissionRewardView> _missionRewardView;
   List<Ref<SceneObject>> _UIMissionSelectionArrowObj;
@@ -53,7 +50,6 @@ class MissionSelectionView : public View<HeroSelectionModel, MenuScreen> {
   Ref<SceneObject> transitionToTankCam;
 
   List<Ref<Image>> _bookmarks;
-  Color _pageColor;
 };
 
 }  // namespace gearlock

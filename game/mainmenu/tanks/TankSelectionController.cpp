@@ -38,7 +38,7 @@ void TankSelectionController::Init(Callback<void()> onInteractionFinished) {
   MainMenuEventExtension::GetTankSelectionBeginEvent()->Raise();
   if (!_model) RelicBasket::Ids().Empty();
   RelicBasket::TrimToBudget();
-  infoselect = _isNew = true;
+  infoselect = true;
   _onFinished = onInteractionFinished;
   _model = Make<TankSelectionModel>(_buyModRule);
   _model->OnTankSelected += {this, &Self::NavigateToInfo};
@@ -52,21 +52,10 @@ void TankSelectionController::Init(Callback<void()> onInteractionFinished) {
 }
 
 void TankSelectionController::FirstOpen() {
-  const bool isNew = std::exchange(_isNew, false);  // else the crew comes back from the lobby
-  if (!_model->IsUsedTankForced) return OpenSelectTank();
-  if (_model->BuyModUnlocked || BringsResearch()) return NavigateToInfo();
-  // There is nothing to choose: the way passes this screen by, there and back.
-  if (isNew)
-    Confirm();
+  if (_model->IsUsedTankForced)
+    NavigateToInfo();
   else
-    Back();
-}
-
-bool TankSelectionController::BringsResearch() {
-  const TankVariable& tank = *TankSelectionModel::GetSelectedTank();
-  using enum ETankSelectionItemCategory;
-  return !TankSelectionItemModel::LoadoutOf(tank, BonusProjectile).IsEmpty() ||
-         !TankSelectionItemModel::LoadoutOf(tank, BonusRelic).IsEmpty();
+    OpenSelectTank();
 }
 
 void TankSelectionController::OpenSelectTank() {

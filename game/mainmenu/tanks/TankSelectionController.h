@@ -38,7 +38,6 @@ class TankSelectionController : public Component {
   Routine MakeCellsAhead();
   ASSET(GameEvent, OpenModMerchantTrigger, "EventTrigger/UI/Tank Selection/Trigger_TankSelection_OpenModMerchant");
 
-  static bool BringsResearch();
   void Back();
   void Confirm();
 
@@ -52,7 +51,6 @@ class TankSelectionController : public Component {
 
   Shared<TankSelectionModel> _model;
   Callback<void()> _onFinished;
-  bool _isNew = false;  // not opened yet for this mission
 };
 
 }  // namespace gearlock

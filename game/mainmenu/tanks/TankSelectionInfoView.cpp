@@ -15,10 +15,9 @@
 namespace gearlock {
 
 DESCRIBE(TankSelectionInfoView) {
-  FIELDS(tankNameText, _descriptionText, allyTank, _buttons, _uiButtonBuy, _savings, _modAdditionContainer,
-         _modAdditionAtlasPicker, _modAdditionName, _modAdditionDescription);
-  REQUIRED(tankNameText, _descriptionText, _buttons, _uiButtonBuy, _savings, _modAdditionContainer,
-           _modAdditionAtlasPicker, _modAdditionName, _modAdditionDescription);
+  FIELDS(tankNameText, allyTank, _buttons, _uiButtonBuy, _modAdditionContainer, _modAdditionAtlasPicker,
+         _modAdditionName);
+  REQUIRED(tankNameText, _buttons, _uiButtonBuy, _modAdditionContainer, _modAdditionAtlasPicker, _modAdditionName);
   OPERATIONS(ButtonSubmit, ButtonModMenu, ButtonBack);
 }
 
@@ -37,16 +36,13 @@ void TankSelectionInfoView::Invalidate() {
   }
   ShowLoadout(GetObject(), tank);
   tankNameText->SetText(tank->TankDisplayName());
-  _descriptionText->SetText(tank->GetDescription());
   _uiButtonBuy->SetActive(Model()->BuyModUnlocked);
-  _savings->SetActive(Model()->BuyModUnlocked);
 
   const Ref<ModifierData> added = MissionData::Current().AddModifier();
   _modAdditionContainer->SetActive(static_cast<bool>(added));
   if (!added) return;
   _modAdditionAtlasPicker->ChangeSprite(added->iconName);
   _modAdditionName->SetText(added->ModifierName());
-  _modAdditionDescription->SetText(added->ModifierDescription());
 }
 
 void TankSelectionInfoView::SetTankSelected(bool isSelected) {
@@ -64,8 +60,7 @@ void TankSelectionInfoView::OnUpdate() {
 }
 
 void TankSelectionInfoView::ButtonSubmit(bool isAnsweredYes) {
-  // Nobody has to be asked who had no choice, or who goes on with the same tank and crew.
-  if (isAnsweredYes || Model()->IsUsedTankForced || HeroIntroductionController::IsSameAgain())
+  if (isAnsweredYes)
     OnConfirm();
   else
     Ask({.Text = TextOf("tankSelection-startmission"), .OnYes = OnConfirm});
@@ -76,7 +71,7 @@ void TankSelectionInfoView::ButtonModMenu() {
 }
 
 void TankSelectionInfoView::ModDeletedWarning(Callback<void()> onYes) {
-  Ask({.Text = TextOf("tankSelection-restartwarning"), .OnYes = onYes, .IsLoss = true});
+  Ask({.Text = TextOf("tankSelection-restartwarning"), .OnYes = onYes});
 }
 
 void TankSelectionInfoView::ButtonBack() {

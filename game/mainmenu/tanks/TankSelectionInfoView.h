@@ -35,12 +35,11 @@ class TankSelectionInfoView : public View<TankSelectionModel, MenuScreen> {
  private:
   void OnUpdate() override;
 
-  Ref<Label> tankNameText, _descriptionText;
+  Ref<Label> tankNameText;
   Ref<TankController> allyTank;  // on the stage
   Ref<SceneObject> _buttons, _uiButtonBuy, _modAdditionContainer;
-  Ref<SceneObject> _savings;  // which only the relic shop takes
   Ref<AtlasPicker> _modAdditionAtlasPicker;
-  Ref<Label> _modAdditionName, _modAdditionDescription;
+  Ref<Label> _modAdditionName;
 
   Ref<TankVariable> _prevSelectedTank;
 };

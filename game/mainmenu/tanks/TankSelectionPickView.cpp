@@ -52,7 +52,7 @@ void TankSelectionPickItemView::OnHover() {
 }
 
 void TankSelectionPickItemView::OnClick() {
-  if (!_model->TankOptions[_index].Discovered) return UIStaticFunction::OnButtonRefused(_onError);
+  if (!_model->TankOptions[_index].Discovered) return RaiseIfSet(_onError);
   _model->HoverTankSelection(_index);
   RaiseIfSet(_onPressed);
   _model->SelectNewTank(_index);

@@ -7,9 +7,6 @@
 #include "game/mainmenu/research/ResearchController.h"
 #include "game/mainmenu/selection/HeroSelectionController.h"
 #include "game/mainmenu/title/MainMenuView.h"
-#include "game/rewards/treasure/UITreasureController.h"
-#include "game/session/lobby/PlayerJoinMgr.h"
-#include "game/session/matchmaking/Matchmaker.h"
 #include "game/worldmap/decoration/WorldMapDecorationManager.h"
 
 namespace gearlock {
@@ -33,15 +30,11 @@ void MainMenuController::OnDisabled() { RaiseIfSet(_frontMainMenuClose); }
 Routine MainMenuController::Begin() {
   co_await NextFrame();
   _view->SetupEvent({this, &Self::NewGame}, {this, &Self::Setting}, {this, &Self::OpenResearchStation},
-                    {this, &Self::ReplayTutorial}, {this, &Self::Multiplayer},
-                    [this] { return _researchController->CheapestPrice(); });
+                    {this, &Self::ReplayTutorial}, {this, &Self::Multiplayer});
   _heroSelectionController->SetupBackEvent({this, &Self::ShowFrontMenu});
   ShowFrontMenu();
   OnFirstPlayerJoin();
-  if (PlayerJoinMgr::Instance && PlayerJoinMgr::Instance->HasComeHome())
-    _view->FocusToCrewButton(Matchmaker::Instance->Host);
   _mainMenuStart->Raise();
-  if (Matchmaker::Instance && UITreasureController::TakeNewsOfClosedRun()) Matchmaker::Instance->Notify("run-closed");
 }
 
 void MainMenuController::OnFirstPlayerJoin() {

@@ -32,23 +32,18 @@ static void SwingIn(SceneObject* panel) {
   Tween::Scale(panel, 1, 0.2f).SetEase(Ease::OutExpo);
 }
 
-void ProjectileStatsView::Show(const Ref<ItemResourceData>& projectile, const Ref<ItemResourceData>& than) {
+void ProjectileStatsView::Show(const Ref<ItemResourceData>& projectile) {
   SetActive(static_cast<bool>(projectile));
   if (!projectile) return;
-  const auto show = [&](Label& label, auto value) {
-    const std::string number = GeneralText(static_cast<float>(value(*projectile)));
-    const bool isBetter = than && value(*projectile) > value(*than);
-    label.SetText(isBetter ? "<color=good>" + number + "</color>" : number);
-  };
-  show(*_textSTR, [](const ItemResourceData& shot) { return shot.Damage(); });
-  show(*_textDUR, [](const ItemResourceData& shot) { return shot.MidAirDamage(); });
-  show(*_textSPD, [](const ItemResourceData& shot) { return shot.AirSpeed(); });
+  _textSTR->SetNumber(projectile->Damage());
+  _textDUR->SetNumber(projectile->MidAirDamage());
+  _textSPD->SetText(GeneralText(projectile->AirSpeed()));
 }
 
-void HeroAmmoDetailView::UpdateData(Ref<ItemResourceData> projectile, Ref<ItemResourceData> than) {
+void HeroAmmoDetailView::UpdateData(Ref<ItemResourceData> projectile) {
   if (!projectile) return Deactivate();
   UpdateData(projectile->GetName(), projectile->GetDescription(), projectile->TankSpriteName);
-  _stats->Show(projectile, than);
+  _stats->Show(projectile);
 }
 
 void HeroAmmoDetailView::UpdateData(const std::string& name, const std::string& description,

@@ -17,7 +17,7 @@ class ProjectileStatsView : public Component {
 
  public:
   /// Hidden for none.
-  void Show(const Ref<ItemResourceData>& projectile, const Ref<ItemResourceData>& than = {});
+  void Show(const Ref<ItemResourceData>& projectile);
 
  private:
   Ref<Label> _textSTR, _textDUR, _textSPD;
@@ -28,8 +28,8 @@ class HeroAmmoDetailView : public BaseView {
   ENGINE_CLASS(HeroAmmoDetailView, BaseView)
 
  public:
-  /// Hidden for none. Numbers that are better than those of `than` stand out.
-  void UpdateData(Ref<ItemResourceData> projectile, Ref<ItemResourceData> than = {});
+  /// Hidden for none.
+  void UpdateData(Ref<ItemResourceData> projectile);
   /// Without numbers.
   void UpdateData(const std::string& name, const std::string& description, const std::string& spriteName);
 

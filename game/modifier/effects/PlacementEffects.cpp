@@ -2,12 +2,9 @@
 
 #include "engine/net/NetworkRunner.h"
 #include "engine/object/Describe.h"
-#include "game/core/util/RandomItem.h"
 #include "game/data/registry/GlobalConstant.h"
-#include "game/data/registry/GrabableSet.h"
 #include "game/data/registry/PrefabReplacerSet.h"
 #include "game/data/registry/TankEnvironmentSet.h"
-#include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/modifier/ModifierController.h"
 #include "game/modifier/ModifierOnTankController.h"
@@ -15,8 +12,6 @@
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/StageMarkers.h"
-#include "game/stage/TankHull.h"
-#include "game/stage/objects/SlidingProps.h"
 
 namespace gearlock {
 
@@ -54,75 +49,6 @@ Grid::Cells CellsOfPlaceholders() {
   return cells;
 }
 
-Grid::Cells CellsOfThings() {
-  Grid::Cells cells;
-  for (const auto& thing : GlobalConstant::instance()->grabableActiveSet->items)
-    if (thing) cells.Add(Grid::GetIntGridPositionAt(thing->Position()));
-  for (const auto& puck : SceneManager::FindAll<StompableBouncingObject>())
-    cells.Add(Grid::GetIntGridPositionAt(puck->Position()));
-  return cells;
-}
-
-Grid::Cells Beside(const Vector2Int& cell, const Grid::Cells& floor) {
-  Grid::Cells sides;
-  for (const Vector2Int& side : {Vector2Int{1, 0}, {-1, 0}, {0, 1}, {0, -1}})
-    if (floor.Contains(cell + side)) sides.Add(cell + side);
-  return sides;
-}
-
-/// Whether one could still walk from each side of the cell to the others if something stood there. Nobody walks where
-/// things lie, but one must get at them, and they may be carried off.
-bool HasWayRound(const Vector2Int& cell) {
-  Grid::Cells covered = CellsOfPlaceholders();
-  covered.AddRange(CellsOfThings());
-  const Grid::Cells open = Grid::GetAllEmptyTilePositions(false, true, {cell});
-  Grid::Cells floor = open;
-  floor.RemoveWhere([&](const Vector2Int& place) { return covered.Contains(place); });
-  Grid::Cells reached = Beside(cell, floor);
-  if (reached.IsEmpty()) return false;
-  reached = {reached.First()};
-  for (int i = 0; i < reached.Count(); ++i)
-    for (const Vector2Int& next : Beside(reached[i], floor))
-      if (!reached.Contains(next)) reached.Add(next);
-  return !Beside(cell, open).Any([&](const Vector2Int& side) {
-    return covered.Contains(side) ? Beside(side, reached).IsEmpty() : !reached.Contains(side);
-  });
-}
-
-/// For what can be carried. On a trampoline a belt would end the line, and in a doorway it would shut the crew in.
-std::optional<Vector3> FindRoomOnFloor() {
-  Grid::Cells taken = CellsOfPlaceholders();
-  taken.AddRange(CellsOfThings());
-  for (const auto& marker : StageInvalidLandingPos::ActiveInvalidLandingPos())
-    taken.Add(Grid::GetIntGridPositionAt(marker->Position()));
-  Grid::Cells free = Grid::GetAllEmptyTilePositions(false, true, taken);
-  if (free.IsEmpty()) return {};
-  const Vector2Int makeshift = RandomItem(free);
-  while (!free.IsEmpty()) {
-    const Vector2Int cell = RandomItem(free);
-    if (HasWayRound(cell)) return Grid::GetWorldPositionByGrid(cell);
-    free.Remove(cell);
-  }
-  return Grid::GetWorldPositionByGrid(makeshift);
-}
-
-/// A free cell along the tank's back wall, or else its front wall, with room to stand before it. Only a full floor
-/// makes it one that shuts somebody in.
-std::optional<Vector3> FindRoomAtWall(const GameStage& stage) {
-  if (!stage.GetObject().FindBelow<TankHull>()) return {};
-  const Grid::Cells free = Grid::GetAllEmptyTilePositions(false, false, CellsOfPlaceholders(), false, false);
-  std::optional<Vector3> makeshift;
-  for (const Vector2Int& toWall : {Vector2Int{0, 1}, Vector2Int{0, -1}})
-    for (const Vector2Int& cell : free) {
-      if (Grid::IsPuttingConveyorInsideGrid(cell + toWall) || !free.Contains(cell - toWall)) continue;
-      const Vector3 position = Grid::GetWorldPositionByGrid(cell);
-      if (!Grid::OverlapCell(position, Grid::OccupyingLayers()).IsEmpty()) continue;
-      if (HasWayRound(cell)) return position;
-      if (!makeshift) makeshift = position;
-    }
-  return makeshift;
-}
-
 }  // namespace
 
 DESCRIBE(ModifierEffectStagePrefabInstantiator) {
@@ -140,14 +66,16 @@ void ModifierEffectStagePrefabInstantiator::ExecuteEffectOnStage(Ref<GameStage> 
   const auto objectTemplate = AssetStore::Load<SceneObject>(prefabResourcePath);
   if (!objectTemplate) return Logger::Log("modifier object not found");
   if (isGrabablePrefab) {
-    if (const auto room = FindRoomOnFloor())
-      Place(objectTemplate, *room, *stage);
+    Grid::Cells taken = CellsOfPlaceholders();
+    for (const auto& marker : StageInvalidLandingPos::ActiveInvalidLandingPos())
+      taken.Add(Grid::GetIntGridPositionAt(marker->Position()));
+    Vector3 position;
+    if (Grid::GetRandomEmptyTilePosition(position, false, false, false, taken))
+      Place(objectTemplate, position, *stage);
     else
       LogInfo("no free cell for " + prefabResourcePath);
   } else if (const Ref<StagePrefabReplacer> placeholder = FindPlaceholder()) {
     Replace(placeholder, objectTemplate, stage);
-  } else if (const auto room = FindRoomAtWall(*stage); room && prefabSize == Vector2Int{1, 1}) {
-    if (Role::IsHostOrOffline()) Stand(objectTemplate, *room, prefabSize, *stage);
   } else {
     Logger::Log(isInteractible ? "don't find place for interactible replacer"
                                : "don't find place for non-interactible replacer");

@@ -14,10 +14,10 @@ DESCRIBE(ModifierEffectPowerUpShot) {
   FIELDS(_multiplyDamage, _multiplyDurrability, _multiplySpeed, _additionDamage, _additionDurability, _additionSpeed);
 }
 
-void ModifierEffectPowerUpShot::ExecuteEffectOnProjectile(Shot itemData, Data data, Controller) {
+void ModifierEffectPowerUpShot::ExecuteEffectOnProjectile(Shot itemData, Data, Controller) {
   const auto scale = static_cast<float>(NextScale());
   const auto scaled = [&](float addition, float factor) { return ShotEffector(addition * scale, factor * scale); };
-  itemData->AddDamageEffector(scaled(static_cast<float>(_additionDamage), _multiplyDamage), data->iconName);
+  itemData->AddDamageEffector(scaled(static_cast<float>(_additionDamage), _multiplyDamage));
   itemData->AddSpeedEffector(scaled(_additionSpeed, _multiplySpeed));
   itemData->AddDurabilityEffector(scaled(static_cast<float>(_additionDurability), _multiplyDurrability));
 }

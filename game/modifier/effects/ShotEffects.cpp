@@ -8,7 +8,6 @@
 #include "game/data/definitions/TankData.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/modifier/ModifierController.h"
-#include "game/modifier/effects/ListenerEffects.h"
 #include "game/modifier/effects/ValueSources.h"
 
 namespace gearlock {
@@ -42,20 +41,8 @@ DESCRIBE(ModifierEffectOnProjectileDamageEffector) { FIELDS(_additionDamageGette
 
 void ModifierEffectOnProjectileDamageEffector::ExecuteEffectOnProjectile(Shot itemData, Data data,
                                                                          Controller controller) {
-  Strengthen(*itemData, *data, controller);
+  itemData->AddDamageEffector(EffectorOf(_additionDamageGetter, _multiplyDamageGetter, controller));
   controller->OnModEffectActivated(data);
-}
-
-void ModifierEffectOnProjectileDamageEffector::Strengthen(ItemResourceInstanceData& shot, const ModifierData& reason,
-                                                          Controller controller) const {
-  shot.AddDamageEffector(EffectorOf(_additionDamageGetter, _multiplyDamageGetter, controller), reason.iconName);
-}
-
-void StrengthenAsNext(ItemResourceInstanceData& shot, const Ref<ModifierController>& controller) {
-  for (const auto& [modifier, listener] : controller->ListenerOnOwnTankShoot->Listeners())
-    for (const Ref<ModifierEffect>& effect : listener->EffectAppliedOnSignal())
-      if (const auto strength = effect.As<ModifierEffectOnProjectileDamageEffector>())
-        strength->Strengthen(shot, *modifier, controller);
 }
 
 DESCRIBE(ModifierEffectOnProjectileDurabilityEffector) { FIELDS(_additionDurabilityGetter, _multiplyDurabilityGetter); }
@@ -120,7 +107,7 @@ void ModifierEffectLimitShot::ExecuteEffectOnProjectile(Shot itemData, Data data
 
 DESCRIBE(ModifierEffectEmpowerTrashAmmo) { FIELDS(_multiplier, _addition, _hasMaxStack, _maxStackCount); }
 
-void ModifierEffectEmpowerTrashAmmo::ExecuteEffectOnProjectile(Shot itemData, Data data, Controller) {
+void ModifierEffectEmpowerTrashAmmo::ExecuteEffectOnProjectile(Shot itemData, Data, Controller) {
   const std::string id = itemData->currentData->GetID();
   if (id != ModifierController::FailedItemIDOverrideVariable()->Value() &&
       id != ModifierController::FailedItemIDVariable()->Value())
@@ -129,7 +116,7 @@ void ModifierEffectEmpowerTrashAmmo::ExecuteEffectOnProjectile(Shot itemData, Da
   if (_hasMaxStack) _stackCount = Clamp(_stackCount, 0, _maxStackCount);
   const auto effector = ShotEffector(_addition, _multiplier);
   for (int i = 0; i < _stackCount; ++i) {
-    itemData->AddDamageEffector(effector, data->iconName);
+    itemData->AddDamageEffector(effector);
     itemData->AddDurabilityEffector(effector);
     itemData->AddSpeedEffector(effector);
   }

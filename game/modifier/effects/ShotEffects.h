@@ -11,18 +11,10 @@ class TankProjectileAction;
 /// Counts each time it is added to a shot. Equal ones are one asset, so that shots leave none behind.
 Ref<StackableEffectorAdditionMultiplicationPair> ShotEffector(float addition, float multiplication);
 
-/// Gives a shot the damage that waits for the next one of that side, which still gets it.
-void StrengthenAsNext(ItemResourceInstanceData& shot, const Ref<ModifierController>& controller);
-
 // A shot's number is (base + all additions) × all multiplications.
 
 class ModifierEffectOnProjectileDamageEffector : public ModifierEffect {
   ENGINE_CLASS(ModifierEffectOnProjectileDamageEffector, ModifierEffect)
-
- public:
-  void Strengthen(ItemResourceInstanceData& shot, const ModifierData& reason, Controller controller) const;
-
- private:
   void ExecuteEffectOnProjectile(Shot itemData, Data data, Controller controller) override;
 
   EffectValue _additionDamageGetter, _multiplyDamageGetter{1};

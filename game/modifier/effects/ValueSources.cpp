@@ -52,13 +52,6 @@ float ModifierEffectFloatValueScrapCount::GetValue(Controller) const {
   return static_cast<float>(ProjectileScrapSet::Variable()->ScrapCount());
 }
 
-DESCRIBE(ModifierEffectFloatValueVariable) {
-  FIELDS(_variable);
-  REQUIRED(_variable);
-}
-
-float ModifierEffectFloatValueVariable::GetValue(Controller) const { return static_cast<float>(_variable->Value()); }
-
 DESCRIBE(ModifierEffectFloatValueConveyorBeltCount) { FIELDS(beltOnSelf, countBroken, countWarning); }
 
 float ModifierEffectFloatValueConveyorBeltCount::GetValue(Controller controller) const {

@@ -4,7 +4,6 @@
 namespace gearlock {
 
 class BoolVariable;
-class IntVariable;
 class TankBuff;
 
 /// The shots in flight of a controller's own side, the opposing one, or both.
@@ -25,10 +24,6 @@ VALUE_SOURCE(ModifierEffectFloatValueMoneyOwned);
 // On the players' floor, whoever asks.
 VALUE_SOURCE(ModifierEffectFloatValueMonsterCount);
 VALUE_SOURCE(ModifierEffectFloatValueScrapCount);
-
-VALUE_SOURCE(ModifierEffectFloatValueVariable,
-  Ref<IntVariable> _variable;
-);
 
 VALUE_SOURCE(ModifierEffectFloatValueConveyorBeltCount,
   bool beltOnSelf = true;

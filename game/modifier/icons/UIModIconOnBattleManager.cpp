@@ -35,7 +35,7 @@ void FitInRows(GridLayout& grid) {
 DESCRIBE(UIModIconOnBattleManager) {
   FIELDS(_iconTemplate, _isAlly);
   REQUIRED(_iconTemplate);
-  OPERATIONS(Show, Refresh);
+  OPERATIONS(Show);
 }
 
 template <class... Values>
@@ -52,7 +52,13 @@ void UIModIconOnBattleManager::Init(Ref<ModifierController> controller) {
   for (const auto& [modifier, icon] : _activeIcons)
     if (icon) Destroy(&icon->GetObject());
   _activeIcons.Clear();
-  AddMissingIcons();
+
+  for (const Ref<ModifierData>& modifier : controller->ActiveModifier()->Modifiers()) {
+    if (!modifier || modifier->IsHidden() || _activeIcons.Contains(modifier)) continue;
+    const Ref<UIModIconOnBattleView> icon = Copy(_iconTemplate, {.parent = &GetObject()});
+    icon->Init(modifier, controller);
+    _activeIcons.Add(modifier, icon);
+  }
 
   _listening = Make<Record>();
   Forward(controller->OnModEffectActivated, &UIModIconOnBattleView::OnEffectActivated);
@@ -62,42 +68,15 @@ void UIModIconOnBattleManager::Init(Ref<ModifierController> controller) {
   Forward(controller->OnModUpdateStack, &UIModIconOnBattleView::SetStackValue);
 }
 
-void UIModIconOnBattleManager::Refresh() {
-  if (!_controller) return;
-  RemoveOldIcons();
-  AddMissingIcons();
-  _hasNewIcons = true;
-}
-
-void UIModIconOnBattleManager::AddMissingIcons() {
-  for (const Ref<ModifierData>& modifier : _controller->ActiveModifier()->Modifiers()) {
-    if (!modifier || modifier->IsHidden() || _activeIcons.Contains(modifier)) continue;
-    // It is listed first, so that during a battle it hears the figures for which it asks.
-    const Ref<UIModIconOnBattleView> icon = _activeIcons.Add(modifier, Copy(_iconTemplate, {.parent = &GetObject()}));
-    icon->Init(modifier, _controller);
-  }
-}
-
-void UIModIconOnBattleManager::RemoveOldIcons() {
-  const List<Ref<ModifierData>>& held = _controller->ActiveModifier()->Modifiers();
-  _activeIcons.RemoveWhere([&](const auto& entry) {
-    const bool isOld = !held.Contains(entry.key);
-    if (isOld && entry.value) Destroy(&entry.value->GetObject());
-    return isOld;
-  });
-}
-
+/// Not with Init: on a client the icons are the host's, who may have got others since.
 void UIModIconOnBattleManager::OnLateUpdate() {
-  if (std::exchange(_hasNewIcons, false)) Show();
-  // Not with Init: on a client the icons are the host's, who may have got others since.
   if (const Ref<GridLayout> grid = Find<GridLayout>()) FitInRows(*grid);
 }
 
 Routine UIModIconOnBattleManager::ShowRoutine() {
   const auto icons = _activeIcons;
-  for (const auto& [modifier, icon] : icons) {
-    if (icon && icon->Figures().isShown) continue;
-    if (icon) icon->SetVisibility(true);
+  for (const auto& entry : icons) {
+    if (entry.value) entry.value->SetVisibility(true);
     co_await Seconds(kShowSeconds / static_cast<float>(icons.Count()));
   }
 }

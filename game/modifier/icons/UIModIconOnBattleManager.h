@@ -19,15 +19,11 @@ class UIModIconOnBattleManager : public Component {
   void Init(Ref<ModifierController> controller);
   /// One icon after the other.
   void Show() { StartRoutine(ShowRoutine()); }
-  /// For a list that has changed in the middle of a battle. Only what has come or gone costs anything.
-  void Refresh();
 
  private:
   void OnEnabled() override { OnModIconOnBattleManagerActivated->Invoke(this); }
   void OnDisabled() override { _listening = nullptr; }
   void OnLateUpdate() override;
-  void AddMissingIcons();
-  void RemoveOldIcons();
   Routine ShowRoutine();
   template <class... Values>
   void Forward(Chain<void(Ref<ModifierData>, Values...)>& report, void (UIModIconOnBattleView::*show)(Values...));
@@ -36,7 +32,6 @@ class UIModIconOnBattleManager : public Component {
   bool _isAlly = false;
 
   Ref<ModifierController> _controller;
-  bool _hasNewIcons = false;
   Map<Ref<ModifierData>, Ref<UIModIconOnBattleView>> _activeIcons;
   Shared<Record> _listening;  // owns its callbacks on the controller
 };

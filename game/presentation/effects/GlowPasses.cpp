@@ -7,7 +7,6 @@
 #include "engine/render/ScreenEffects.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/core/Core.h"
-#include "game/presentation/effects/CoveredBody.h"
 #include "game/presentation/effects/ObjectMaterialController.h"
 
 namespace gearlock {
@@ -25,8 +24,6 @@ class SeeThroughBody : public Component {
 };
 DESCRIBE(SeeThroughBody) {}
 
-DESCRIBE(CoveredBody) {}
-
 class SeeThroughPrePass : public Component {
   ENGINE_CLASS(SeeThroughPrePass, Component)
 
@@ -34,24 +31,13 @@ class SeeThroughPrePass : public Component {
   void Paint(Painter& painter, const engine::View& view) const {
     std::vector<Renderer*> sprites;
     for (const Ref<SeeThroughBody>& body : *SeeThroughBody::All)
-      if (body) AddSprites(*body, sprites);
+      if (body)
+        for (const Ref<SpriteRenderer>& sprite : body->GetObject().FindAllBelow<SpriteRenderer>())
+          if (sprite->IsEnabled() && sprite->comesForward) sprites.push_back(sprite.Get());
     PaintHiddenParts(painter, view, std::move(sprites), _opacity);
-
-    for (const Ref<CoveredBody>& body : *CoveredBody::All) {
-      const float cover = body ? body->Cover() : 0;
-      if (cover <= 0) continue;
-      std::vector<Renderer*> covered;
-      AddSprites(*body, covered);
-      PaintOverFlats(painter, view, std::move(covered), _opacity * cover);
-    }
   }
 
  private:
-  static void AddSprites(const Component& body, std::vector<Renderer*>& sprites) {
-    for (const Ref<SpriteRenderer>& sprite : body.GetObject().FindAllBelow<SpriteRenderer>())
-      if (sprite->IsEnabled() && sprite->comesForward) sprites.push_back(sprite.Get());
-  }
-
   float _opacity = 0.45f;
 };
 DESCRIBE(SeeThroughPrePass) { FIELDS(_opacity); }

@@ -9,7 +9,7 @@ namespace gearlock {
 
 DESCRIBE(ObjectMaterialController) {
   FIELDS(_renderers, _spriteRenderer, _uiImages, _highlightColor);
-  OPERATIONS(SetColor, SetShadowCasting, SetHighlight, SetHighlightColor);
+  OPERATIONS(SetColor, SetShadowCasting, SetHighlight);
 }
 
 namespace {
@@ -50,19 +50,13 @@ void ObjectMaterialController::SetHighlight(bool isHighlight) {
   _highlighted->RemoveWhere([this](const auto& other) { return !other || other.Get() == this; });
   if (!isHighlight) return SetColor(kGlow, Color::Black());
   _highlighted->Add(this);
-  const Color color = _highlightColor ? _highlightColor->Value() : Color::White();
-  const Color glow = _ownHighlight.value_or(color) * highlightIntensity;
+  const Color glow = (_highlightColor ? _highlightColor->Value() : Color::White()) * highlightIntensity;
   SetColor(kGlow, glow);
   _glowTween = Tween::To(
                    this, [this] { return GetColor(kGlow); }, [this](Color color) { SetColor(kGlow, color); },
                    Lerp(glow, Color::Black(), 0.7f), 0.4f)
                    .SetEase(Ease::InOutSine)
                    .SetLoops(Tween::Endless, Loop::BackAndForth);
-}
-
-void ObjectMaterialController::SetHighlightColor(Color color) {
-  _ownHighlight = color;
-  if (_highlighted->Contains(this)) SetHighlight(true);
 }
 
 }  // namespace gearlock

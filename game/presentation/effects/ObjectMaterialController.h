@@ -24,7 +24,6 @@ class ObjectMaterialController : public Component {
   void SetShadowCasting(bool shadowcastOn);
   /// A glow that pulses.
   void SetHighlight(bool isHighlight);
-  void SetHighlightColor(Color color);
   /// Some may have been destroyed since.
   static const List<Ref<ObjectMaterialController>>& Highlighted() { return *_highlighted; }
 
@@ -34,10 +33,9 @@ class ObjectMaterialController : public Component {
   List<Ref<MeshRenderer>> _renderers;  // all below the object unless content names some
   List<Ref<SpriteRenderer>> _spriteRenderer;
   List<Ref<Image>> _uiImages;
-  Ref<ColorVariable> _highlightColor;  // white without one, until another is set
+  Ref<ColorVariable> _highlightColor;  // white without one
 
   Map<std::string, Color> _colors;
-  std::optional<Color> _ownHighlight;
   Tween _glowTween;
   static inline GameLocal<List<Ref<ObjectMaterialController>>> _highlighted;
 };

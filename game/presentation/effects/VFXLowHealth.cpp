@@ -19,9 +19,8 @@ class VFXLowHealth : public Component {
   void OnEnabled() override {
     WhileEnabled(TankBattleExtension::GetAllyCurrentHealth()->OnValueChange(),
                  {this, &Self::CheckAndTryShowAllyLowHealth});
-    for (const Ref<IntVariable>& strength :
-         {TankBattleExtension::GetEnemyCurrentHealth(), TankBattleExtension::GetEnemyTankArmor()})
-      WhileEnabled(strength->OnValueChange(), {this, &Self::CheckAndTryShowEnemyLowHealth});
+    WhileEnabled(TankBattleExtension::GetEnemyCurrentHealth()->OnValueChange(),
+                 {this, &Self::CheckAndTryShowEnemyLowHealth});
   }
 
   static bool IsLow(const IntVariable& health, const IntVariable& maximum) {
@@ -41,10 +40,8 @@ class VFXLowHealth : public Component {
     const IntVariable& health = *TankBattleExtension::GetEnemyCurrentHealth();
     // Guests may hear of the last enemy's end before they hear of the next one's health.
     const bool isLow = health.Value() > 0 && IsLow(health, *TankBattleExtension::GetEnemyMaxHealth());
-    if (!isLow) isEnemyAlreadyOnLow = false;
-    // In its shell it is far from beaten.
-    if (!isLow || TankBattleExtension::GetEnemyTankArmor()->Value() > 0) co_return;
-    if (!std::exchange(isEnemyAlreadyOnLow, true)) enemyLowHealthNotification->SetTrigger("enter");
+    if (isLow && !isEnemyAlreadyOnLow) enemyLowHealthNotification->SetTrigger("enter");
+    isEnemyAlreadyOnLow = isLow;
   }
 
   void Display(bool isOn) {

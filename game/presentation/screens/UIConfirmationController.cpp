@@ -29,12 +29,9 @@ void UIConfirmationView::PostAwake() {
   for (int i = 0; i < _choiceButton.Count(); ++i) _choiceButton[i]->onClick += {this, [this, i] { Choose(i); }};
 }
 
-/// The likely answer is selected by itself. When two players press together, the second press must not give it before
-/// anybody has seen the question.
+/// The press that has opened the question doesn't answer it.
 void UIConfirmationView::Choose(int index) {
-  // At one device. "Cancel" is for everybody at once.
-  if (_asked.IsUnreadPress()) return UIStaticFunction::OnButtonNegative();
-  if (index != Model()->LikelyIndex() || reaction) Answer(Model()->GetChoices()[index].Action);
+  if (reaction) Answer(Model()->GetChoices()[index].Action);
 }
 
 void UIConfirmationView::Invalidate() {
@@ -53,7 +50,6 @@ void UIConfirmationView::Invalidate() {
 void UIConfirmationView::Activate() {
   if (_popupElement) _popupElement->ForceComplete();
   if (std::exchange(IsDeactive, false)) IsPaused().SetOnValueChange({this, &Self::OnPause});
-  _asked.Remember();
   reaction = false;
   _canvasGroup->SetInteractable(true);
   _canvasGroup->SetBlocksPointer(true);
@@ -67,15 +63,15 @@ void UIConfirmationView::Activate() {
 
 void UIConfirmationView::Appear() {
   BaseView::Activate();
-  StartRoutine(SelectLikelyButton());
+  StartRoutine(SelectFirstButton());
 }
 
-Routine UIConfirmationView::SelectLikelyButton() {
+Routine UIConfirmationView::SelectFirstButton() {
   co_await NextFrame();
   if (IsDeactive || !Model() || Model()->GetChoices().IsEmpty()) co_return;
   SetButtonsInteractable(true);
   _navigattorSetter->SetNavigation();
-  UIStaticFunction::SelectQuietly(LikelyButton());
+  UIStaticFunction::SelectQuietly(_choiceButton.First());
 }
 
 void UIConfirmationView::TakeInput() {
@@ -124,7 +120,7 @@ void UIConfirmationView::OnPause() {
   const bool takesInput = !IsPaused().Value();
   _canvasGroup->SetInteractable(takesInput);
   _canvasGroup->SetBlocksPointer(takesInput);
-  if (takesInput) EventSystem::Focus(&LikelyButton()->GetObject());
+  if (takesInput) EventSystem::Focus(&_choiceButton.First()->GetObject());
 }
 
 DESCRIBE(UIConfirmationController) { OPERATIONS(Open, Close); }

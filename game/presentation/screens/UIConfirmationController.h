@@ -1,7 +1,6 @@
 #pragma once
 #include "game/core/ui/BaseView.h"
 #include "game/data/definitions/ButtonChoiceVariable.h"
-#include "game/presentation/widgets/AskedPlayer.h"
 
 namespace engine {
 class Button;
@@ -22,7 +21,6 @@ class UIConfirmationModel : public IBaseModel {
   const std::string& GetDescription() const { return _choiceVariable->Description; }
   std::optional<ChoiceData> GetCancelChoice() const { return _choiceVariable->GetCancelChoice(); }
   bool MakesSense() const { return _choiceVariable->MakesSense(); }
-  int LikelyIndex() const { return _choiceVariable->likelyChoiceIndex; }
 
  private:
   Ref<ButtonChoiceVariable> _choiceVariable;
@@ -44,8 +42,7 @@ class UIConfirmationView : public View<UIConfirmationModel> {
   void OnUpdate() override;
   void Appear();
   void TakeInput();
-  Routine SelectLikelyButton();
-  const Ref<Button>& LikelyButton() const { return _choiceButton[Model()->LikelyIndex()]; }
+  Routine SelectFirstButton();
   void SetButtonsInteractable(bool isInteractable);
   void Choose(int index);
   void Answer(Callback<void()> action);
@@ -58,8 +55,7 @@ class UIConfirmationView : public View<UIConfirmationModel> {
   Ref<UINavigatorSetter> _navigattorSetter;
   Ref<LumapanePopupElement> _popupElement;
 
-  AskedPlayer _asked;
-  bool reaction = false;  // to "cancel" and the likely answer: not while it pops in
+  bool reaction = false;  // not while it pops in
   bool IsDeactive = true;
 };
 

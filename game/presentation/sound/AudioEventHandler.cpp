@@ -91,8 +91,7 @@ void AudioEventHandler::OnGameStateChanged() {
 void AudioEventHandler::PauseCategories() {
   const bool isStopped = !HasFocus() || PauseExtension::GetIsControllerDisconnectedVariable()->Value();
   SetPaused(kMusicCategory, isStopped);
-  const bool isResting =
-      isStopped || PauseExtension::GetPauseVariable()->Value() || PauseExtension::GetIsAskedInBattleVariable()->Value();
+  const bool isResting = isStopped || PauseExtension::GetPauseVariable()->Value();
   for (const char* category : kSfxCategories) SetPaused(category, isResting);
 }
 

@@ -22,10 +22,6 @@ bool MenuInput::TakePress(InputButtons button) {
   return (FreeControllers() && FreeControllers()->TakePress(NameOf(button))) || isPlayers;
 }
 
-std::function<bool()> MenuInput::SecondsOrPress(float seconds) {
-  return [end = Time::Now() + seconds] { return Time::Now() >= end || TakePress(InputButtons::UISubmit); };
-}
-
 int MenuInput::Direction(InputButtons axis, float threshold) {
   const InputButtons other = axis == InputButtons::UIHorizontal ? InputButtons::UIVertical : InputButtons::UIHorizontal;
   const auto pointsTo = [&](int sign, float along, float across) {

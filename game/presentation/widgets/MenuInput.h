@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 
 #include "game/core/input/InputButtons.h"
 
@@ -10,8 +9,6 @@ class MenuInput {
  public:
   /// Whether somebody presses it. The press is used up: no other screen gets it.
   static bool TakePress(InputButtons button);
-  /// For `Until`: when so many seconds are over, or somebody has seen enough and presses "submit".
-  static std::function<bool()> SecondsOrPress(float seconds);
   /// 1 or -1 while somebody pushes the axis at least this far, else 0. A stick is never pushed quite straight, and only
   /// the way that it leans most counts.
   static int Direction(InputButtons axis, float threshold = 0.2f);

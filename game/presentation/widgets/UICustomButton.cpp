@@ -1,7 +1,6 @@
 #include "game/presentation/widgets/UICustomButton.h"
 
 #include "engine/object/Describe.h"
-#include "engine/scene/Game.h"
 #include "engine/ui/Button.h"
 #include "game/core/events/GameEvent.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
@@ -40,15 +39,8 @@ void UICustomButton::Announce(const List<Ref<GameEvent>>& channels, const WiredE
   listeners();
 }
 
-/// Late, since whoever else hears the click may refuse it, and one press has one answer.
-static Routine AnswerClick(List<Ref<GameEvent>> channels) {
-  co_await EndOfFrame();
-  if (UIStaticFunction::WasRefused()) co_return;
-  for (const Ref<GameEvent>& channel : channels) RaiseIfSet(channel);
-}
-
 void UICustomButton::OnClicked() {
-  if (!_eventRaisedOnClicked.IsEmpty()) Game::Current().StartRoutine(AnswerClick(_eventRaisedOnClicked));
+  for (const Ref<GameEvent>& channel : _eventRaisedOnClicked) RaiseIfSet(channel);
 }
 
 }  // namespace gearlock

@@ -9,11 +9,7 @@ void UIStaticFunction::OnButtonSelect() {
   if (!std::exchange(*_skipFirstSelect, false)) RaiseIfSet(UISelectTrigger());
 }
 void UIStaticFunction::OnButtonConfirm() { RaiseIfSet(UIConfirmTrigger()); }
-void UIStaticFunction::OnButtonRefused(const Ref<GameEvent>& channel) {
-  _lastRefusal = Time::Current().frame;
-  RaiseIfSet(channel);
-}
-bool UIStaticFunction::WasRefused() { return *_lastRefusal == Time::Current().frame; }
+void UIStaticFunction::OnButtonNegative() { RaiseIfSet(UICancelTrigger()); }
 void UIStaticFunction::OnButtonPositive() { RaiseIfSet(UIPositiveTrigger()); }
 
 void UIStaticFunction::SelectQuietly(const Ref<Component>& control) {

@@ -8,11 +8,7 @@ class UIStaticFunction {
  public:
   static void OnButtonSelect();
   static void OnButtonConfirm();
-  static void OnButtonNegative() { OnButtonRefused(UICancelTrigger()); }
-  /// The same by a channel of one's own.
-  static void OnButtonRefused(const Ref<GameEvent>& channel);
-  /// In this frame.
-  static bool WasRefused();
+  static void OnButtonNegative();
   static void OnButtonPositive();
   /// Before a control is selected by code: that one selection makes no sound.
   static void SkipFirstSelect() { _skipFirstSelect = true; }
@@ -26,7 +22,6 @@ class UIStaticFunction {
   ASSET(GameEvent, UIPositiveTrigger, "EventTrigger/UI/Trigger_UI_Positive");
 
   static inline GameLocal<bool> _skipFirstSelect;
-  static inline GameLocal<uint64_t> _lastRefusal;  // frame
 };
 
 }  // namespace gearlock

@@ -2,9 +2,6 @@
 
 #include "engine/net/Describe.h"
 #include "game/battle/flight/TankProjectileMidAirDamageParticleView.h"
-#include "game/battle/flight/TankProjectileMidAirView.h"
-#include "game/battle/strip/TankUIBattleController.h"
-#include "game/battle/strip/TankUIBattleView.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/gameplay/items/ItemColorView.h"
 
@@ -15,7 +12,7 @@ DESCRIBE(DefaultItemMidAirNetwork) {
   REPLICATED(projectileHostPosition, projectileHostRotation, projectileVisualRotation, projectileHostScale,
              projectileHostVisualScale, projectileHostDamageVisualScale, projectileHostDurabilityScale,
              projectileImageName, projectileImageColor, _outline, _durability, weaknessActive, damageParticleActive,
-             damageROT, _numbers);
+             damageROT);
 }
 
 namespace {
@@ -27,7 +24,6 @@ constexpr Aspect kDamage{&DamageView::DamageNow,
 }  // namespace
 
 void DefaultItemMidAirNetwork::CacheComponents(SceneObject& view) {
-  _shot = view.Find<TankProjectileMidAirView>();
   _renderer = view.FindBelow<SpriteRenderer>(true);
   _colorView = view.FindBelow<ItemColorView>(true);
   _damageView = view.FindBelow<DamageView>(true);
@@ -44,11 +40,6 @@ void DefaultItemMidAirNetwork::Sync(SceneObject& view) {
   Mirror(damageParticleActive, ObjectOf(_damageView), aspect::Active);
   Mirror(damageROT, _damageView, kDamage);
 
-  if (!HasStateAuthority())
-    ShowInfo();
-  else if (_shot && _shot->Numbers() != *_numbers)
-    _numbers = _shot->Numbers();
-
   if (!_renderer) return;
   SceneObject& picture = _renderer->GetObject();
   Mirror(projectileVisualRotation, &picture, aspect::Angles);
@@ -58,20 +49,6 @@ void DefaultItemMidAirNetwork::Sync(SceneObject& view) {
   Mirror(projectileImageColor, _renderer, aspect::Tint);
   Mirror(_outline, _colorView, Aspect{&ItemColorView::ItemColor, &ItemColorView::SetItemColor});
   Mirror(_durability, _colorView, Aspect{&ItemColorView::ItemDurability, &ItemColorView::SetItemDurability});
-}
-
-void DefaultItemMidAirNetwork::ShowInfo() {
-  const Ref<TankUIBattleView> strip = TankUIBattleView::instance;
-  const Ref<TankUIBattleController> controller = strip ? strip->Find<TankUIBattleController>() : nullptr;
-  const bool isAskedFor = controller && controller->ShowsInfo();
-  if (!_infoView && ProjectileDataView::HasToSay(*_numbers))
-    _infoView = ProjectileDataView::Fetch(GetObject(), {this, [this] { return *_numbers; }});
-  if (_infoView) _infoView->Show(isAskedFor);
-}
-
-void DefaultItemMidAirNetwork::OnDestroyed() {
-  ViewMirror::OnDestroyed();
-  ProjectileDataView::GiveBack(std::exchange(_infoView, {}));
 }
 
 }  // namespace gearlock

@@ -1,5 +1,4 @@
 #pragma once
-#include "game/battle/flight/ProjectileDataView.h"
 #include "game/replication/mirrors/ViewMirror.h"
 
 namespace engine {
@@ -10,7 +9,6 @@ namespace gearlock {
 
 class ItemColorView;
 class TankProjectileMidAirDamageParticleView;
-class TankProjectileMidAirView;
 
 /// A projectile in flight between the two tanks, until it is destroyed.
 class DefaultItemMidAirNetwork : public ViewMirror {
@@ -19,8 +17,6 @@ class DefaultItemMidAirNetwork : public ViewMirror {
  private:
   void CacheComponents(SceneObject& view) override;
   void Sync(SceneObject& view) override;
-  void OnDestroyed() override;
-  void ShowInfo();
 
   Ref<AtlasPicker> atlasPicker;
 
@@ -32,14 +28,11 @@ class DefaultItemMidAirNetwork : public ViewMirror {
   Replicated<int> _durability;
   Replicated<bool> weaknessActive, damageParticleActive;
   Replicated<float> damageROT;
-  Replicated<ProjectileNumbers> _numbers;
 
-  Ref<TankProjectileMidAirView> _shot;  // the host's
   Ref<SpriteRenderer> _renderer;
   Ref<ItemColorView> _colorView;
   Ref<TankProjectileMidAirDamageParticleView> _damageView;
   Ref<SceneObject> _weaknessWarning;
-  Ref<ProjectileDataView> _infoView;  // on a client
 };
 
 }  // namespace gearlock

@@ -36,20 +36,6 @@ const std::string kFlags[] = {"isCarry",    "isRunning", "isGroundMovement", "is
                               "isGrabbing", "isThrow",   "isStomping",       "isDamaged",  "isDead",
                               "isSpawning", "csAction",  "csActionLoop",     "thrown",     "isBurrowed",
                               "isStomped",  "isLeaping"};
-constexpr float kStepsInAUnit = 32;  // a stride in whole steps takes one byte
-// A place is sent after a stride or a wait: a walker's every third tick, a charger's with each.
-constexpr float kLongestStride = 0.6f;
-constexpr float kShortestWait = 0.05f, kLongestWait = 0.1f;  // seconds
-
-/// At once: the blow that comes next goes where it faces.
-constexpr Aspect kFacing{&SceneObject::LocalEulerAngles, &SceneObject::SetLocalEulerAngles};
-
-Vector3Int ToSteps(const Vector3& place) {
-  const Vector3 steps = place * kStepsInAUnit;
-  return {RoundToInt(steps.x), RoundToInt(steps.y), RoundToInt(steps.z)};
-}
-
-Vector3 FromSteps(const Vector3Int& steps) { return Vector3(steps.x, steps.y, steps.z) / kStepsInAUnit; }
 
 bool HasBit(int bits, int index) { return (bits >> index & 1) != 0; }
 
@@ -86,7 +72,6 @@ bool EnemySyncController::HasEnded(const SceneObject& listened) const {
 }
 
 void EnemySyncController::Sync(SceneObject& view) {
-  _placeAge += Time::UnscaledDelta();
   if (HasStateAuthority())
     ReadPlace(view);
   else
@@ -106,29 +91,18 @@ void EnemySyncController::ReadPlace(const SceneObject& view) {
   const bool isAboard = view.IsActiveInHierarchy();
   const Vector3 place = isAboard ? view.Position() : Vector3(), scale = isAboard ? view.WorldScale() : Vector3();
   if (scale != *HostScale) HostScale = scale;
-  if (_placeAge < kLongestWait && Distance(place, FromSteps(HostPosition)) < kLongestStride) return;
-  if (ToSteps(place) == *HostPosition) return;
-  HostPosition = ToSteps(place);
-  _placeAge = 0;
+  if (place != *HostPosition) HostPosition = place;
 }
 
 void EnemySyncController::ShowPlace(SceneObject& view) {
   if (view.LocalScale() != *HostScale) view.SetLocalScale(HostScale);
-  if (const Vector3 place = FromSteps(HostPosition); place != _goal) {
-    _goal = place;
-    // To arrive a little after the next place is due, which may be late: who stops each time stutters.
-    constexpr float kLeisure = 1.6f;
-    const float seconds = kLeisure * Clamp(std::exchange(_placeAge, 0), kShortestWait, kLongestWait);
-    _glideSpeed = Distance(view.Position(), place) / seconds;
-  }
-  if (view.Position() != _goal)
-    view.SetPosition(_isAboard ? MoveTowards(view.Position(), _goal, _glideSpeed * Time::UnscaledDelta()) : _goal);
+  if (view.Position() != *HostPosition) view.SetPosition(HostPosition);
 }
 
 void EnemySyncController::SyncParts(SceneObject& view) {
   if (view.ChildCount() >= 2) {
     const Ref<SceneObject> visual = view.Child(1);
-    Mirror(HostRotation, view.Child(0), kFacing);
+    Mirror(HostRotation, view.Child(0), aspect::LocalAngles);
     Mirror(HostVisualScale, visual, aspect::Scale);
     if (visual->ChildCount() > 0) Mirror(HostVisualScale2, visual->Child(0), aspect::Scale);
   }

@@ -50,7 +50,7 @@ class EnemySyncController : public ViewMirror {
   // What the host's channels sound like there.
   std::string _appearSound = "Enemy Appears", _deathSound = "Enemy Down";
 
-  Replicated<Vector3Int> HostPosition;
+  Replicated<Vector3> HostPosition;
   Replicated<Vector3> HostScale;  // both are zero while the enemy is on its way
   Replicated<Vector3> HostRotation, HostVisualScale, HostVisualScale2;
   Replicated<List<NetworkEnemyPart>> HostParts;
@@ -74,9 +74,6 @@ class EnemySyncController : public ViewMirror {
   List<Ref<SuperArmor>> _armors;
   bool _isAboard = false;             // as shown on this client
   std::optional<int> _shownWarnings;  // none before the first look
-  Vector3 _goal;                      // on a client: the latest place heard of
-  float _glideSpeed = 0;              // towards it
-  float _placeAge = 0;                // seconds since the place was last written or heard of
 };
 
 }  // namespace gearlock

@@ -27,7 +27,7 @@ void TankDamageNumberNetwork::CacheComponents(SceneObject& view) {
 
 void TankDamageNumberNetwork::Sync(SceneObject& view) {
   Mirror(ObjActive, HasStateAuthority() ? &view : _canvas, aspect::Active);
-  if (!ObjActive) return ForgetWays();
+  if (!ObjActive) return;
   Mirror(HostPosition, &view, aspect::Position);
   Mirror(HostRotation, &view, aspect::Angles);
   Mirror(HostScale, &view, aspect::WorldScale);

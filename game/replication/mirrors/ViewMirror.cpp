@@ -37,24 +37,6 @@ void ViewMirror::OnLateUpdate() {
   }
 }
 
-float ViewMirror::StepTowards(const void* part, const void* aspect, const Vector3& goal) {
-  constexpr float kSeconds =
-      0.08f;  // two ticks and what a bad line adds: the next value comes before this one is reached
-  auto way =
-      std::ranges::find_if(_ways, [&](const UnderWay& each) { return each.part == part && each.aspect == aspect; });
-  if (way == _ways.end()) {
-    _ways.push_back({part, aspect, goal});
-    return 1;
-  }
-  if (way->goal != goal) {
-    way->goal = goal;
-    way->secondsLeft = kSeconds;
-  }
-  const float step = Time::UnscaledDelta(),
-              left = std::exchange(way->secondsLeft, std::max(0.0f, way->secondsLeft - step));
-  return left > step ? step / left : 1;
-}
-
 void ViewMirror::Step(SceneObject& view) {
   if (!std::exchange(_hasComponents, true)) CacheComponents(view);
   Sync(view);

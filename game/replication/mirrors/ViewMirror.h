@@ -13,33 +13,21 @@ namespace gearlock {
 
 class AtlasPicker;
 
-// How a client's picture gets to a new value. The host's arrive in uneven steps, which a way evens out.
-struct AtOnce {};
-struct Straight {
-  static Vector3 Between(const Vector3& from, const Vector3& to, float share) { return Lerp(from, to, share); }
-};
-struct Turning {
-  static Vector3 Between(const Vector3& from, const Vector3& to, float share) {
-    return {LerpAngle(from.x, to.x, share), LerpAngle(from.y, to.y, share), LerpAngle(from.z, to.z, share)};
-  }
-};
-
 /// One visible thing about a part of a view: how it is read, and how it is shown.
-template <class Read, class Show, class Way = AtOnce>
+template <class Read, class Show>
 struct Aspect {
   Read read;
   Show show;
-  Way way{};
 };
 
 namespace aspect {
-inline constexpr Aspect Position{&SceneObject::Position, &SceneObject::SetPosition, Straight{}};
-inline constexpr Aspect LocalPosition{&SceneObject::LocalPosition, &SceneObject::SetLocalPosition, Straight{}};
-inline constexpr Aspect Angles{&SceneObject::EulerAngles, &SceneObject::SetEulerAngles, Turning{}};
-inline constexpr Aspect LocalAngles{&SceneObject::LocalEulerAngles, &SceneObject::SetLocalEulerAngles, Turning{}};
-inline constexpr Aspect Scale{&SceneObject::LocalScale, &SceneObject::SetLocalScale, Straight{}};
+inline constexpr Aspect Position{&SceneObject::Position, &SceneObject::SetPosition};
+inline constexpr Aspect LocalPosition{&SceneObject::LocalPosition, &SceneObject::SetLocalPosition};
+inline constexpr Aspect Angles{&SceneObject::EulerAngles, &SceneObject::SetEulerAngles};
+inline constexpr Aspect LocalAngles{&SceneObject::LocalEulerAngles, &SceneObject::SetLocalEulerAngles};
+inline constexpr Aspect Scale{&SceneObject::LocalScale, &SceneObject::SetLocalScale};
 /// For copies that stand at the root of their scene, whatever the host's object hangs under.
-inline constexpr Aspect WorldScale{&SceneObject::WorldScale, &SceneObject::SetLocalScale, Straight{}};
+inline constexpr Aspect WorldScale{&SceneObject::WorldScale, &SceneObject::SetLocalScale};
 inline constexpr Aspect Active{&SceneObject::IsActiveSelf, &SceneObject::SetActive};
 inline constexpr Aspect Tint{&IColored::GetColor, &IColored::SetColor};
 }  // namespace aspect
@@ -69,23 +57,17 @@ class ViewMirror : public NetworkBehaviour {
   virtual bool HasEnded(const SceneObject& listened) const { return false; }
 
   /// `shared` is a replicated member, or a field of the record in MirrorRecord. A part that the view lacks is skipped.
-  template <class Value, class Part, class Read, class Show, class Way>
-  void Mirror(Value& shared, const Part& part, const Aspect<Read, Show, Way>& how) {
+  template <class Value, class Part, class Read, class Show>
+  void Mirror(Value& shared, const Part& part, const Aspect<Read, Show>& how) {
     if (!part) return;
     const auto& known = ValueOf(shared);
     const std::remove_cvref_t<decltype(known)> shown = std::invoke(how.read, *part);
-    if constexpr (!std::is_same_v<Way, AtOnce>)
-      if (!HasStateAuthority())
-        if (const float share = StepTowards(&*part, &how, known); share < 1)
-          return std::invoke(how.show, *part, Way::Between(shown, known, share));
     if (shown == known) return;
     if (HasStateAuthority())
       shared = shown;
     else
       std::invoke(how.show, *part, known);
   }
-  /// What is shown next is somewhere else and doesn't come from here.
-  void ForgetWays() { _ways.clear(); }
 
   /// Sprites travel by name; a client looks a new name up through its picker. No name is no sprite.
   template <class Value>
@@ -119,18 +101,10 @@ class ViewMirror : public NetworkBehaviour {
     return field;
   }
   void OnNetworkTick() final { _isTickFrame = true; }
-  /// The share of the rest of the way that this frame takes.
-  float StepTowards(const void* part, const void* aspect, const Vector3& goal);
   void Step(SceneObject& view);
 
   Replicated<bool> isInit;
   Ref<SceneObject> ObjToListen;
-  struct UnderWay {
-    const void *part, *aspect;
-    Vector3 goal;
-    float secondsLeft = 0;
-  };
-  std::vector<UnderWay> _ways;  // only on a client
   bool _hasComponents = false;
   bool _isTickFrame = false, _hasLeft = false;  // on the host
 };

@@ -130,20 +130,8 @@ void AchievementController::SaveProgress(const AchievementProgress& progress) {
 }
 
 void AchievementController::Announce(const std::string& id) {
-  _unannounced.Add(id);
-  if (!_announcement.IsRunning()) _announcement = StartRoutine(AnnounceEach());
-}
-
-/// One at a time: a saved game may have reached many before there was an achievement for them.
-Routine AchievementController::AnnounceEach() {
-  constexpr float kSecondsOfANotice = 2.6f;
-  while (!_unannounced.IsEmpty()) {
-    const std::string name = GameTextManager::GetText("achievement-" + _unannounced.First());
-    _unannounced.RemoveAt(0);
-    QueuePopUpExtension::GetPopUpAchievementEvent()->Raise(
-        FormatPattern(GameTextManager::GetText("achievement"), name));
-    co_await Seconds(kSecondsOfANotice);
-  }
+  const std::string name = GameTextManager::GetText("achievement-" + id);
+  QueuePopUpExtension::GetPopUpTextEvent()->Raise(FormatPattern(GameTextManager::GetText("achievement"), name));
 }
 
 void AchievementController::UpdateAchievementToPlatform(const AchievementProgress& progress) {

@@ -48,8 +48,7 @@ class AchievementController : public Component {
   void Force(const AchievementQuery& query, const Achievements& group);
   void SaveProgress(const AchievementProgress& progress);
   /// No platform does it for us.
-  void Announce(const std::string& id);
-  Routine AnnounceEach();
+  static void Announce(const std::string& id);
   void UpdateAchievementToPlatform(const AchievementProgress& progress);
   bool AreAllDone() const;
   void AwardIfAllDone();
@@ -62,8 +61,6 @@ class AchievementController : public Component {
   Ref<PlatformAchievement> _platformAchievementController;  // else the generic one beside it
 
   AchievementQuery _querry;
-  List<std::string> _unannounced;
-  Routine _announcement;
   bool _updatedThisFrame = false;
 };
 

@@ -9,14 +9,11 @@
 #include "game/core/events/TypedEvents.h"
 #include "game/core/input/InputButtons.h"
 #include "game/core/observable/Variables.h"
-#include "game/core/ui/ScreenFocus.h"
 #include "game/data/definitions/ButtonChoiceVariable.h"
-#include "game/data/registry/CutsceneExtension.h"
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/presentation/sound/AudioEventHandler.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/widgets/LektExtenstions.h"
 #include "game/presentation/widgets/UIPauseBlocker.h"
@@ -28,21 +25,13 @@
 namespace gearlock {
 
 // Seconds. The first step of a held axis lasts longer, or every tap would skip a card.
-constexpr float kFirstStepDelay = 0.35f, kStepDelay = 0.1f, kUnlockDelay = 0.2f, kTakeTime = 0.4f;
-// Until the cards have unfolded and been seen; a press before that was meant for another screen.
-constexpr float kDealTime = 0.6f;
+constexpr float kFirstStepDelay = 0.35f, kStepDelay = 0.1f, kUnlockDelay = 0.2f, kTakeTime = 0.5f;
 
 DESCRIBE(DraftingController) {
   FIELDS(_root, _canvasGroup, _itemPickerContainer, _draftPickCount, _itemPickerElementPrefab, titleText,
          _selectDraftStartEvent, _selectDraftDoneEvent);
   REQUIRED(_root, _canvasGroup, _itemPickerContainer, _itemPickerElementPrefab, titleText);
   OPERATIONS(Hide, SetPlayerNull);
-}
-
-/// For a draft that is only watched: rules and tutorials answer the channel too.
-static void Sound(const Ref<GameEvent>& channel) {
-  const Ref<AudioEventHandler> sounds = AudioEventHandler::Current();
-  if (channel && sounds) sounds->OnEventRaised(channel->Name());
 }
 
 void DraftingController::OnWake() {
@@ -87,8 +76,8 @@ void DraftingController::Show(int pickCount, int currentSection, Callback<void()
   }
   for (const Ref<DraftingView>& card : _views) card->SetupEvent({this, [this, card] { SelectOption(card); }});
   UpdateInstruction();
-  SetLocked(true);
-  StartRoutine(UnlockLater(kDealTime));
+  UIStaticFunction::SkipFirstSelect();
+  _views.First()->Select();
   if (shared) shared->OpenDraft(candidates);
   RaiseIfSet(_selectDraftStartEvent);
 }
@@ -96,30 +85,12 @@ void DraftingController::Show(int pickCount, int currentSection, Callback<void()
 void DraftingController::ClientDisplayDraftingOptions(const List<std::string>& options) {
   Open(options, Phase::Watching);
   LektExtenstions::DuplicatedSetText(titleText, GameTextManager::GetText("drafting-hostChooses"));
-  ShowHostsLook(0);
-  Sound(_selectDraftStartEvent);
-}
-
-void DraftingController::ShowHostsPick(int index) {
-  if (_phase != Phase::Watching || index < 0 || index >= _views.Count()) return;
-  DraftingView& card = *_views[index];
-  if (card.IsSelected()) EventSystem::ClearFocus();
-  card.SetPicked(true);
-  card.AnimateTake();
-  OnTaken(card);
-  Sound(_selectDraftDoneEvent);
-  onHostsPick(card.ItemName());
-}
-
-void DraftingController::ShowHostsLook(int index) {
-  const bool isFree = !ScreenFocus::IsAsking();  // or it would take the selection from a question
-  if (_phase == Phase::Watching && isFree && index >= 0 && index < _views.Count()) _views[index]->Select();
 }
 
 void DraftingController::Open(const List<std::string>& candidates, Phase phase) {
   StopAllRoutines();
   _phase = phase;
-  _cursor = _shownCursor = 0;
+  _cursor = 0;
   SetActive(true);
   if (const Ref<RayCaster> rayCaster = Find<RayCaster>()) rayCaster->SetEnabled(true);
   _root->SetActive(!candidates.IsEmpty());
@@ -171,14 +142,10 @@ void DraftingController::Hide() {
 // Picking.
 
 void DraftingController::OnUpdate() {
-  if (_phase != Phase::Picking || !_readsPlayers || _views.IsEmpty()) return;
-  if (!_canvasGroup->IsInteractable()) return MoveCursor();  // whoever steers already finds their card selected
+  if (_phase != Phase::Picking || !_readsPlayers || _views.IsEmpty() || !_canvasGroup->IsInteractable()) return;
   // A pointer moves the selection too.
   const int selected = _views.FindIndex([](const Ref<DraftingView>& card) { return card->IsSelected(); });
   if (selected >= 0) _cursor = selected;
-  if (const Ref<GameResultControllerNetwork> shared = GameResultControllerNetwork::OnHost();
-      std::exchange(_shownCursor, _cursor) != _cursor && shared)
-    shared->RPC_LookAtCard(_cursor);
   if (VariableGetter::GetActivePlayerDataSet()->TakePress(InputButtons::UISubmit))
     _views[_cursor]->OnConfirmed();
   else
@@ -197,14 +164,12 @@ void DraftingController::MoveCursor() {
   if (!isHeld || (wasHeld && _stepDelay > 0)) return;
   _stepDelay = wasHeld ? kStepDelay : kFirstStepDelay;
   _cursor = Clamp(_cursor + (goesOn ? 1 : -1), 0, _views.Count() - 1);
-  if (_canvasGroup->IsInteractable() && !_views[_cursor]->IsSelected()) _views[_cursor]->Select();
+  if (!_views[_cursor]->IsSelected()) _views[_cursor]->Select();
 }
 
 void DraftingController::SelectOption(Ref<DraftingView> card) {
   if (_phase != Phase::Picking || !card->Interactible) return;
   card->TogglePick();
-  // Whoever has read a card and pressed it needs no question, unless friends at this device choose as well.
-  if (_maxPick == 1 && !VariableGetter::GetActivePlayerDataSet()->IsCrewHere()) return SelectDraft();
   if (GetPickedCount() == _maxPick) return ShowConfirmation();
   UpdateInstruction();
 }
@@ -261,15 +226,12 @@ void DraftingController::OnDeclined() {
   _phase = Phase::Picking;
   for (const Ref<DraftingView>& card : _views) card->SetPicked(false);
   UpdateInstruction();
-  StartRoutine(UnlockLater(kUnlockDelay));
+  StartRoutine(SetViewInteractible());
 }
 
-/// The press that came before is not for the cards.
-Routine DraftingController::UnlockLater(float seconds) {
-  for (bool isTalkedOver = true; isTalkedOver;) {
-    co_await Seconds(seconds);
-    isTalkedOver = CutsceneExtension::HasControls();
-  }
+/// A moment later: the press that answered is not for the cards.
+Routine DraftingController::SetViewInteractible() {
+  co_await Seconds(kUnlockDelay);
   SetLocked(false);
   UIStaticFunction::SkipFirstSelect();
   _views[_cursor]->Select();
@@ -283,11 +245,7 @@ void DraftingController::SelectDraft() {
   UIStaticFunction::OnButtonConfirm();
   if (_draftingMode == DraftingMode::Adding) AddSelected();
   if (_draftingMode == DraftingMode::Removing) RemoveSelected();
-  for (const Ref<DraftingView>& card : PickedCards()) {
-    card->AnimateTake();
-    OnTaken(*card);
-    if (const auto shared = GameResultControllerNetwork::OnHost()) shared->RPC_CardTaken(_views.IndexOf(card));
-  }
+  for (const Ref<DraftingView>& card : PickedCards()) card->AnimateTake();
   StartRoutine(EndDraftingCorout());
 }
 

@@ -30,9 +30,6 @@ class DraftingController : public BaseControllerScenebound {
             DraftingMode draftingMode = DraftingMode::Adding);
   /// The host's cards, to be looked at.
   void ClientDisplayDraftingOptions(const List<std::string>& options);
-  /// Marks one of those cards.
-  void ShowHostsPick(int index);
-  void ShowHostsLook(int index);
   void Hide();
   /// Until the screen is next enabled, no key or gamepad moves through the cards.
   void SetPlayerNull() { _readsPlayers = false; }
@@ -53,9 +50,6 @@ class DraftingController : public BaseControllerScenebound {
   virtual void ShowResultPopup(GainInfoController& gains, Callback<void()> onFinished) const { onFinished(); }
   void UpdateInstruction();
 
-  /// On a client, with the name of the card.
-  Callback<void(std::string)> onHostsPick;
-
  protected:
   virtual void CleanOptions(List<std::string>& options) const;
   virtual List<std::string> PickCandidates(int count, const List<std::string>& options, int section) const {
@@ -64,8 +58,6 @@ class DraftingController : public BaseControllerScenebound {
   virtual void AddSelected() {}
   virtual void RemoveSelected() {}
   virtual void InitView(DraftingView& card, const std::string& id);
-  /// It has been read and chosen, here or by the host.
-  virtual void OnTaken(const DraftingView& card) {}
 
   List<Ref<DraftingView>> PickedCards() const;
   List<std::string> PickedIds() const;
@@ -89,7 +81,7 @@ class DraftingController : public BaseControllerScenebound {
   void SetLocked(bool isLocked);
   void ShowConfirmation();
   void OnDeclined();
-  Routine UnlockLater(float seconds);
+  Routine SetViewInteractible();
   Routine EndDraftingCorout();
 
   Ref<SceneObject> _root;
@@ -107,7 +99,6 @@ class DraftingController : public BaseControllerScenebound {
   DraftingMode _draftingMode = DraftingMode::Adding;
   bool _readsPlayers = true;
   int _cursor = 0;
-  int _shownCursor = 0;  // what the guests have seen of it
   float _stepDelay = 0;  // seconds until the cursor may move again
   bool _isAxisHeld = false;
 };

@@ -7,15 +7,14 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/core/ui/AtlasPicker.h"
-#include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 
 namespace gearlock {
 
 DESCRIBE(DraftingView) {
-  FIELDS(_button, _imagePicker, _textName, _textDescription, _textRarity, _borderRarityColor, _pickedFlag,
-         _unselectedFlag, _colorChangedBasedOnRarityImages);
-  REQUIRED(_button, _imagePicker, _textName, _textDescription, _textRarity);
+  FIELDS(_button, _imagePicker, _textName, _textDescription, _borderRarityColor, _pickedFlag, _unselectedFlag,
+         _colorChangedBasedOnRarityImages);
+  REQUIRED(_button, _imagePicker, _textName, _textDescription);
   OPERATIONS(OnConfirmed);
 }
 
@@ -33,7 +32,6 @@ void DraftingView::Invalidate() {
   if (!offer || offer->ImageID().empty()) return Deactivate();
   _textName->SetText(offer->Name());
   _textDescription->SetText(offer->Description());
-  _textRarity->SetText(GameTextManager::GetText(fmt::format("rarity-{}", offer->Tier())));
   _imagePicker->ChangeSprite(offer->ImageID());
   if (_borderRarityColor) _borderRarityColor->SetColor(offer->DraftColor());
   for (const Ref<Image>& image : _colorChangedBasedOnRarityImages) image->SetColor(offer->DraftColor());

@@ -61,7 +61,7 @@ class DraftingView : public View<DraftingItemModel>, public IControlListener {
 
   Ref<Button> _button;
   Ref<AtlasUIPicker> _imagePicker;
-  Ref<Label> _textName, _textRarity;
+  Ref<Label> _textName;
   Ref<Image> _borderRarityColor;
   Ref<SceneObject> _pickedFlag, _unselectedFlag;
   List<Ref<Image>> _colorChangedBasedOnRarityImages;

@@ -1,16 +1,13 @@
 #include "game/rewards/drafting/ModifierDraftingController.h"
 
 #include "engine/object/Describe.h"
-#include "game/battle/hud/RelicNews.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/util/SumRandom.h"
 #include "game/data/definitions/ModifierTierData.h"
 #include "game/data/registry/ModifierExtension.h"
-#include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/modifier/ModifierData.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
-#include "game/rewards/drafting/LatelyOffered.h"
 #include "game/rewards/gains/GainInfoController.h"
 #include "game/session/Role.h"
 
@@ -30,12 +27,6 @@ DESCRIBE(ModifierDraftingController) {}
 
 List<std::string> ModifierDraftingController::PickCandidates(int count, const List<std::string>& options,
                                                              int section) const {
-  return LatelyOffered(OfferedModifiers()).DrawLast(count, options, [section](int missing, const auto& among) {
-    return Draw(missing, among, section);
-  });
-}
-
-List<std::string> ModifierDraftingController::Draw(int count, const List<std::string>& options, int section) {
   List<Ref<ModifierData>> modifiers;
   Map<int, int> countOfTier;
   for (const std::string& id : options)
@@ -52,7 +43,6 @@ List<std::string> ModifierDraftingController::Draw(int count, const List<std::st
 
 void ModifierDraftingController::InitView(DraftingView& card, const std::string& id) {
   card.Init(Make<ModifierDraftingModel>(id));
-  LatelyOffered(OfferedModifiers()).Add(id);
 }
 
 void ModifierDraftingController::ShowResultPopup(GainInfoController& gains, Callback<void()> onFinished) const {
@@ -60,11 +50,6 @@ void ModifierDraftingController::ShowResultPopup(GainInfoController& gains, Call
     view->HideModifierPopUp();
     onFinished();
   });
-}
-
-/// The card has said all that there is to say of it.
-void ModifierDraftingController::OnTaken(const DraftingView& card) {
-  SetTold(*ModifierExtension::GetModifier(card.Model()->ID()));
 }
 
 void ModifierDraftingController::AddSelected() {

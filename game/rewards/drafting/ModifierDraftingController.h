@@ -1,12 +1,10 @@
 #pragma once
-#include "game/core/AssetPath.h"
 #include "game/rewards/drafting/DraftingController.h"
 #include "game/rewards/drafting/DraftingView.h"
 
 namespace gearlock {
 
 class ModifierData;
-class StringsVariable;
 
 class ModifierDraftingModel : public DraftingItemModel {
  public:
@@ -22,8 +20,7 @@ class ModifierDraftingModel : public DraftingItemModel {
   const Ref<gearlock::ModifierData> ModifierData;
 };
 
-/// Offers relics or machines, each at most once. A tier's chance is shared among its modifiers. What was on offer
-/// lately comes again only when nothing else is left.
+/// Offers relics or machines, each at most once. A tier's chance is shared among its modifiers.
 class ModifierDraftingController : public DraftingController {
   ENGINE_CLASS(ModifierDraftingController, DraftingController)
 
@@ -34,9 +31,6 @@ class ModifierDraftingController : public DraftingController {
  private:
   void InitView(DraftingView& card, const std::string& id) override;
   void AddSelected() override;
-  void OnTaken(const DraftingView& card) override;
-  static List<std::string> Draw(int count, const List<std::string>& options, int section);
-  ASSET(StringsVariable, OfferedModifiers, "Variable/Gamestate/Variable_State_PlaytroughOfferedModifiers");
 };
 
 }  // namespace gearlock

@@ -12,9 +12,7 @@
 #include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceData.h"
-#include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/text/zuSystemLanguage.h"
-#include "game/rewards/drafting/LatelyOffered.h"
 #include "game/rewards/gains/GainInfoController.h"
 
 namespace gearlock {
@@ -24,11 +22,7 @@ ProjectileDraftingModel::ProjectileDraftingModel(const std::string& projectileId
 
 std::string ProjectileDraftingModel::ID() const { return ProjectileData->GetID(); }
 std::string ProjectileDraftingModel::Name() const { return ProjectileData->GetName(); }
-std::string ProjectileDraftingModel::Description() const {
-  const std::string text = ProjectileData->GetDescription();
-  const bool isOwned = VariableGetter::GetCurrentCurrentProjectileBank()->Value().Contains(ProjectileData);
-  return isOwned ? FormatPattern(GameTextManager::GetText("drafting-owned"), text) : text;
-}
+std::string ProjectileDraftingModel::Description() const { return ProjectileData->GetDescription(); }
 std::string ProjectileDraftingModel::ImageID() const { return ProjectileData->TankSpriteName; }
 Color ProjectileDraftingModel::DraftColor() const {
   return ItemResourceData::GetProjectileTierData(Tier()).RarityColor;
@@ -70,22 +64,13 @@ void ProjectileDraftingController::CleanOptions(List<std::string>& options) cons
 
 List<std::string> ProjectileDraftingController::PickCandidates(int count, const List<std::string>& options,
                                                                int section) const {
-  const auto draw = [section](int missing, const List<std::string>& among, bool repeats) {
-    SumRandom<std::string> shots;
-    for (const std::string& id : among) shots.Add({id, ProjectileExtension::GetProjectile(id)->GetDropChance(section)});
-    return shots.Execute(missing, true, repeats);
-  };
-  List<std::string> candidates =
-      LatelyOffered(OfferedProjectiles()).DrawLast(count, options, [&](int missing, const List<std::string>& among) {
-        return draw(missing, among, false);
-      });
-  candidates.AddRange(draw(count - candidates.Count(), options, true));
-  return candidates;
+  SumRandom<std::string> draw;
+  for (const std::string& id : options) draw.Add({id, ProjectileExtension::GetProjectile(id)->GetDropChance(section)});
+  return draw.Execute(count, true, true);
 }
 
 void ProjectileDraftingController::InitView(DraftingView& card, const std::string& id) {
   card.Init(Make<ProjectileDraftingModel>(id));
-  LatelyOffered(OfferedProjectiles()).Add(id);
 }
 
 void ProjectileDraftingController::AddSelected() {

@@ -1,12 +1,10 @@
 #pragma once
-#include "game/core/AssetPath.h"
 #include "game/rewards/drafting/DraftingController.h"
 #include "game/rewards/drafting/DraftingView.h"
 
 namespace gearlock {
 
 class ItemResourceData;
-class StringsVariable;
 
 class ProjectileDraftingModel : public DraftingItemModel {
  public:
@@ -35,8 +33,7 @@ class ProjectileDraftingView : public DraftingView {
   Ref<Label> _textSTR, _textDUR, _textSPD;
 };
 
-/// Offers projectiles, one form of each. What was on offer lately comes again only when nothing else is left, and when
-/// there are too few, one is offered twice.
+/// Offers projectiles, one form of each. When there are too few, one is offered twice.
 class ProjectileDraftingController : public DraftingController {
   ENGINE_CLASS(ProjectileDraftingController, DraftingController)
 
@@ -49,7 +46,6 @@ class ProjectileDraftingController : public DraftingController {
   List<std::string> PickCandidates(int count, const List<std::string>& options, int section) const override;
   void InitView(DraftingView& card, const std::string& id) override;
   void AddSelected() override;
-  ASSET(StringsVariable, OfferedProjectiles, "Variable/Gamestate/Variable_State_PlaytroughOfferedProjectiles");
 };
 
 /// For development, beside a projectile draft: picks two of the drafted-projectile list.

@@ -10,23 +10,26 @@
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/FactionData.h"
 #include "game/data/registry/FactionExtension.h"
-#include "game/data/registry/ModifierExtension.h"
-#include "game/modifier/ModifierData.h"
+#include "game/data/registry/SaveGameExtension.h"
+#include "game/data/save/SaveGameFlagVariable.h"
 #include "game/rewards/faction/UIFactionMilestoneView.h"
-#include "game/rewards/faction/UIFactionModel.h"
 
 namespace gearlock {
 
+static bool IsFlagOn(const std::string& name, const List<StringBoolPair>& changedFlags) {
+  for (const StringBoolPair& flag : changedFlags)
+    if (flag.x == name) return flag.y;
+  return SaveGameExtension::GetGameFlags()->GetFlag(name);
+}
+
 DESCRIBE(UIFactionBarView) {
   FIELDS(_flag, _nameText, _progressesBar, _progressBarBG, _milestoneIndicatorTemplate, _factionPowerText, _barwidth,
-         _BGdarkRatio, _invention, _inventionPicture, _inventionName, _inventionUse);
-  REQUIRED(_flag, _nameText, _progressesBar, _progressBarBG, _milestoneIndicatorTemplate, _invention, _inventionPicture,
-           _inventionName, _inventionUse);
+         _BGdarkRatio);
+  REQUIRED(_flag, _nameText, _progressesBar, _progressBarBG, _milestoneIndicatorTemplate);
 }
 
 void UIFactionBarView::Init(Ref<FactionData> faction, int maximum, const List<int>& milestones) {
   const Color color = faction->FactionColor;
-  _faction = faction;
   _maxValue = std::max(1, maximum);
   _milestones = milestones;
   _flag->ChangeSprite(faction->GetImage());
@@ -46,18 +49,6 @@ void UIFactionBarView::Init(Ref<FactionData> faction, int maximum, const List<in
   }
 }
 
-void UIFactionBarView::ShowInvention(const std::string& milestoneFlag) {
-  const int i = _milestones.IsEmpty() ? -1 : _faction->FactionMilestoneFlags.IndexOf(milestoneFlag);
-  const Ref<ModifierData> power = i >= 0 && i < _faction->Milestones.Count()
-                                      ? ModifierExtension::GetModifier(_faction->Milestones[i].FactionEffect())
-                                      : nullptr;
-  _invention->SetActive(bool(power));
-  if (!power) return;
-  _inventionPicture->ChangeSprite(power->iconName);
-  _inventionName->SetText(power->ModifierName());
-  _inventionUse->SetText(power->ModifierDescription());
-}
-
 void UIFactionBarView::SetProgress(float value, const List<StringBoolPair>& changedFlags, bool isAnimating) {
   for (const Ref<Image>& fill : _progressesBar->GetObject().FindAllBelow<Image>(true))
     fill->SetFillAmount(value / _maxValue);
@@ -65,7 +56,7 @@ void UIFactionBarView::SetProgress(float value, const List<StringBoolPair>& chan
   for (int i = 0; i < _milestones.Count(); ++i) {
     const bool isReached = value >= _milestones[i];
     if (isAnimating && isReached == (_currentValue >= _milestones[i])) continue;
-    _milestoneImages[i]->SetStatus(isReached, UIFactionModel::IsFlagOn(_milestoneImages[i]->FlagName(), changedFlags));
+    _milestoneImages[i]->SetStatus(isReached, IsFlagOn(_milestoneImages[i]->FlagName(), changedFlags));
     if (isAnimating)
       RaiseIfSet(isReached ? FactionExtension::GetFactionBarMilestoneGetTrigger()
                            : FactionExtension::GetFactionBarMilestoneLostTrigger());

@@ -19,8 +19,6 @@ class UIFactionBarView : public Component {
 
  public:
   void Init(Ref<FactionData> faction, int maximum, const List<int>& milestones);
-  /// What a new building brings to battles; nothing without a name.
-  void ShowInvention(const std::string& milestoneFlag);
   /// `changedFlags` hold over the saved ones. While it is animating, the text also tells what is still to come.
   void SetProgress(float value, const List<StringBoolPair>& changedFlags, bool isAnimating);
   void AnimateBarProgress(int finalValue, float duration, List<StringBoolPair> changedFlags,
@@ -34,13 +32,9 @@ class UIFactionBarView : public Component {
   Ref<Image> _progressesBar, _progressBarBG;
   Ref<UIFactionMilestoneView> _milestoneIndicatorTemplate;
   List<Ref<Label>> _factionPowerText;
-  Ref<SceneObject> _invention;
-  Ref<AtlasUIPicker> _inventionPicture;
-  Ref<Label> _inventionName, _inventionUse;
   float _barwidth = 0;
   float _BGdarkRatio = 0.4f;
 
-  Ref<FactionData> _faction;
   float _currentValue = 0;
   int _maxValue = 100;
   List<int> _milestones;

@@ -2,12 +2,8 @@
 
 #include "engine/object/Describe.h"
 #include "game/core/events/GameEvent.h"
-#include "game/data/definitions/FactionData.h"
-#include "game/data/registry/FactionExtension.h"
-#include "game/data/registry/SaveGameExtension.h"
-#include "game/data/save/SaveGameFlagVariable.h"
-#include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/rewards/faction/UIFactionView.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -21,7 +17,7 @@ void UIFactionController::OnStart() {
 }
 
 void UIFactionController::Open() {
-  if (!_model->IsFactionRewardShouldBeDisplayed()) return Finish();
+  if (Role::IsGuestOnRun() || !_model->IsFactionRewardShouldBeDisplayed()) return Finish();
   if (!_view) _view = Copy(ViewTemplate(), {.parent = &GetObject()})->Find<UIFactionView>();
   _view->Activate();
   _view->Bind(_model);
@@ -39,22 +35,6 @@ void UIFactionController::Close() {
 
 void UIFactionController::OnMissionFinished(bool isWinning) {
   if (isWinning) ApplyFactionReward();
-}
-
-void UIFactionController::ShowClients(WorldMapTankBehaviorRPC& relay) const {
-  if (!_model->IsFactionRewardShouldBeDisplayed()) return;
-  for (const auto& [id, isChanged] : _model->UpdatedFactions()) relay.RPC_SetUpdatedFactions(isChanged, id);
-  for (const auto& [id, reward] : _model->GetFactionRewards()) relay.RPC_UpdateFactionRewards(id, reward);
-  for (const Ref<FactionData>& faction : FactionExtension::GetAllFactionData()) {
-    if (!faction || !faction->Unlocked()) continue;
-    relay.RPC_SetFactionPower(faction->GetID(), _model->GetFactionPower(faction->GetID()));
-    for (const std::string& flag : faction->FactionMilestoneFlags)
-      relay.RPC_SetUpdatedFactions(SaveGameExtension::GetGameFlags()->GetFlag(flag), flag);
-  }
-}
-
-void UIFactionController::SetFactionRewardNetwork(const std::string& factionID, int reward) {
-  if (_model->isValueSetNetworked) _model->rewardsNetworkDict.Set(factionID, reward);
 }
 
 }  // namespace gearlock

@@ -6,7 +6,6 @@ namespace gearlock {
 
 class GameEvent;
 class UIFactionView;
-class WorldMapTankBehaviorRPC;
 
 /// Shows, after a won mission, how the factions' power has changed.
 class UIFactionController : public Component {
@@ -16,9 +15,6 @@ class UIFactionController : public Component {
   const Shared<UIFactionModel>& Model() const { return _model; }
   void Open();
   void Close();
-  /// On the host, when there is something to show.
-  void ShowClients(WorldMapTankBehaviorRPC& relay) const;
-  void SetFactionRewardNetwork(const std::string& factionID, int reward);
 
   // Each of these adds the rewards, and so does SaveDataFactionPower, which the game wires: use only one of them.
   void OnMissionFinished(bool isWinning);

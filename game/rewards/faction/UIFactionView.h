@@ -4,12 +4,10 @@
 
 namespace engine {
 class Canvas;
-class Label;
 }  // namespace engine
 
 namespace gearlock {
 
-class AtlasUIPicker;
 class LumapanePopupElement;
 class UIFactionBarView;
 
@@ -27,15 +25,11 @@ class UIFactionView : public View<UIFactionModel> {
   void StartAnimate(List<StringBoolPair> changedFlags, Callback<void()> onFinished);
 
  private:
-  void ShowWord(const FactionData& faction, const std::string& textId);
   Routine Animate(List<StringBoolPair> changedFlags, Callback<void()> onFinished);
 
   Ref<Canvas> _canvas;
   Ref<UIFactionBarView> _factionBarViewTemplate;
   Ref<LumapanePopupElement> _popupElement;
-  Ref<SceneObject> _word, _prompt;
-  Ref<Label> _wordText;
-  Ref<AtlasUIPicker> _speaker;
 
   Map<std::string, Ref<UIFactionBarView>> _factionBars;
 };

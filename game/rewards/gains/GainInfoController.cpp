@@ -6,7 +6,7 @@
 namespace gearlock {
 
 DESCRIBE(GainInfoController) {
-  FIELDS(_viewPivot, _confirmDelayTime, _longest);
+  FIELDS(_viewPivot);
   OPERATIONS(HideProjectilePopUp, HideModifierPopUp);
 }
 
@@ -21,9 +21,7 @@ void GainInfoController::ShowModifierPopUp(List<std::string> modifiersID, Callba
 }
 
 Ref<GainInfoView> GainInfoController::MakeView(const Ref<SceneObject>& viewTemplate) {
-  const auto view = Copy(viewTemplate, {.parent = _viewPivot ? _viewPivot : &GetObject()})->Find<GainInfoView>();
-  view->SetTimes(_confirmDelayTime, _longest);
-  return view;
+  return Copy(viewTemplate, {.parent = _viewPivot ? _viewPivot : &GetObject()})->Find<GainInfoView>();
 }
 
 void GainInfoController::ShowEach(Ref<GainInfoView> view, List<std::string> ids, Callback<void()> onFinished) {

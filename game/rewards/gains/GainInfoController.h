@@ -23,8 +23,6 @@ class GainInfoController : public Component {
   static void ShowEach(Ref<GainInfoView> view, List<std::string> ids, Callback<void()> onFinished);
 
   Ref<SceneObject> _viewPivot;  // the own object unless set
-  float _confirmDelayTime = 1;  // seconds in which presses don't count
-  float _longest = 0;           // seconds after which a card goes by itself; 0: it waits for a press
   Ref<GainInfoView> _projectileGainView, _modifierGainView;
 };
 

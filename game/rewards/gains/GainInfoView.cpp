@@ -25,21 +25,19 @@ DESCRIBE(GainInfoView) {
 
 void GainInfoView::Display(Callback<void()> onComplete) {
   _onComplete = std::move(onComplete);
-  _shownFor = 0;
+  _confirmCountdown = _confirmDelayTime;
   _isWaiting = true;
   Activate();
 }
 
 void GainInfoView::OnUpdate() {
-  _shownFor += Time::Delta();
+  _confirmCountdown -= Time::Delta();
   PlayerDataSet& players = *VariableGetter::GetActivePlayerDataSet();
-  if (players.TakePress(InputButtons::UISubmit) || players.TakePress(InputButtons::Action) ||
-      (_longest > 0 && _shownFor >= _longest))
-    Confirm();
+  if (players.TakePress(InputButtons::UISubmit) || players.TakePress(InputButtons::Action)) Confirm();
 }
 
 void GainInfoView::Confirm() {
-  if (!_isWaiting || _shownFor < _confirmDelayTime) return;
+  if (!_isWaiting || _confirmCountdown > 0) return;
   _isWaiting = false;
   UIStaticFunction::OnButtonConfirm();
   std::exchange(_onComplete, {})();

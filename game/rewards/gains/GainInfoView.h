@@ -22,11 +22,6 @@ class GainInfoView : public BaseView {
  public:
   /// Completes at once for an id that names nothing.
   virtual void DisplayItemGain(const std::string& itemID, Callback<void()> onComplete) { Display(onComplete); }
-  /// With a longest time the card goes by itself.
-  void SetTimes(float confirmDelay, float longest) {
-    _confirmDelayTime = confirmDelay;
-    _longest = longest;
-  }
 
  protected:
   void Display(Callback<void()> onComplete);
@@ -39,7 +34,7 @@ class GainInfoView : public BaseView {
   void Confirm();
 
   Callback<void()> _onComplete;
-  float _shownFor = 0, _longest = 0;  // seconds
+  float _confirmCountdown = 0;
   bool _isWaiting = false;
 };
 

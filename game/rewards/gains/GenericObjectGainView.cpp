@@ -6,10 +6,8 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "game/core/events/GameEvent.h"
-#include "game/core/input/InputButtons.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/presentation/widgets/LektExtenstions.h"
-#include "game/presentation/widgets/MenuInput.h"
 #include "game/rewards/gains/IObjectProgressionView.h"
 
 namespace gearlock {
@@ -36,7 +34,7 @@ DESCRIBE(GenericObjectGainView) {
   FIELDS(_backdropColor, _newTankAnticipationParticle, _newTankBlastParticle, _getTankVFXParent);
   REQUIRED(_centerAtlas, _bottomAtlas, _tankPartBG, _topBanner, _bottomBanner, _topPartText, _bottomPartText,
            _partGainGlow, _partGainGlowStipe, _partCompleteContainer);
-  OPERATIONS(Hide, Hurry);
+  OPERATIONS(Hide);
 }
 
 void GenericObjectGainView::PostAwake() { _bottomAtlas->SetActive(false); }
@@ -60,11 +58,6 @@ void GenericObjectGainView::Hide() {
   }
   _partCompleteContainer->SetActive(false);
   _partCompleteContainer->SetLocalScale(kWhole);
-}
-
-bool GenericObjectGainView::IsAnyShown() {
-  return SceneManager::FindAll<GenericObjectGainView>().Any(
-      [](const Ref<GenericObjectGainView>& view) { return view->_tankPartBG->GetColor().a > 0; });
 }
 
 void GenericObjectGainView::SetCenterImage(const std::string& spriteName, const std::string& atlasName) {
@@ -94,29 +87,24 @@ void GenericObjectGainView::ShowPartGainAnimation(int partId, std::string banner
 
 Routine GenericObjectGainView::ShowGainCorout(Color glowColor, Callback<void()> onFinished) {
   co_await BannerIn(glowColor);
-  co_await StandStill();
   co_await ShrinkPicture();
-  RaiseIfSet(_steps.partIn);
-  _centerAtlas->SetActive(false);
+  OnPictureGone();
+  co_await Seconds(_tankPartShowToCombineDelay);
   co_await BannerOut(onFinished);
 }
 
 Routine GenericObjectGainView::ShowPartGainCorout(int partId, std::string bannerTextOnComplete, Color glowColor,
                                                   DelegateBool isComplete, Callback<void()> onFinished) {
   co_await BannerIn(glowColor);
-  _isHurried &= IsKnown();  // what it is a part of is worth a look of its own
   ShrinkPicture();
   FlyIntoPlace(partId);
-  co_await Watch(_tankPartCombineAnimationTime);
-  co_await StandStill();
+  co_await Seconds(_tankPartCombineAnimationTime + _tankPartShowToCombineDelay);
   if (isComplete()) co_await CompleteWhole(bannerTextOnComplete);
   co_await BannerOut(onFinished);
 }
 
 Routine GenericObjectGainView::BannerIn(Color glowColor) {
   Hide();
-  ++*_timesShown;
-  _isHurried = false;
   RaiseIfSet(_steps.start);
   _centerAtlas->SetActive(true);
   Tween::Color(_tankPartBG, _backdropColor, _tankPartShowAnimationTime).SetEase(Ease::OutSine);
@@ -124,22 +112,7 @@ Routine GenericObjectGainView::BannerIn(Color glowColor) {
       .SetFrom(Vector3(0.3f, 0.3f, 1))
       .SetEase(Ease::OutBack)
       .OnEnd({this, [this, glowColor] { Shine(glowColor); }});
-  co_await Watch(_tankPartShowAnimationTime + _tankPartShowAnimationFollowupTime);
-  co_await StandStill();
-}
-
-Routine GenericObjectGainView::StandStill() {
-  const float end = Time::Now() + _tankPartShowToCombineDelay * (IsKnown() ? 0.4f : 1);
-  while (!_isHurried && Time::Now() < end) co_await Watch(0);
-}
-
-/// A press counts while things move, too.
-Routine GenericObjectGainView::Watch(float seconds) {
-  const float end = Time::Now() + seconds;
-  do {
-    co_await NextFrame();
-    if (MenuInput::TakePress(InputButtons::UISubmit)) Hurry();
-  } while (Time::Now() < end);
+  co_await Seconds(_tankPartShowAnimationTime + _tankPartShowAnimationFollowupTime + _tankPartShowToCombineDelay);
 }
 
 void GenericObjectGainView::Shine(Color glowColor) {
@@ -201,7 +174,6 @@ void GenericObjectGainView::OnPictureGone() {
 Routine GenericObjectGainView::CompleteWhole(std::string bannerText) {
   const float seconds = _newTankGetAnimationTime;
   RaiseIfSet(_steps.completeStart);
-  _isHurried = false;  // the whole is worth a look of its own
   const Ref<SceneObject> anticipation = SpawnEffect(_newTankAnticipationParticle);
   Progression()->CompletePartAnimation(seconds);
   Tween::Scale(_partGainGlow, kGlowSize, seconds).SetFrom(kGone).SetEase(Ease::OutBack);
@@ -213,8 +185,7 @@ Routine GenericObjectGainView::CompleteWhole(std::string bannerText) {
   if (anticipation) Destroy(anticipation);
   const Ref<SceneObject> blast = SpawnEffect(_newTankBlastParticle);
   ShowWhole(bannerText);
-  co_await Seconds(_newTankGetFollowupTime);
-  co_await StandStill();
+  co_await Seconds(_newTankGetFollowupTime + _tankPartShowToCombineDelay);
   if (blast) Destroy(blast);
 }
 
@@ -241,7 +212,7 @@ Routine GenericObjectGainView::BannerOut(Callback<void()> onFinished) {
   Tween::Scale(_partGainGlowStipe, kGone, seconds);
   Tween::Color(_tankPartBG, Color::Clear(), seconds).SetEase(Ease::InExpo);  // it stays as long as the banners
   if (_objectProgressionViewObject) Tween::Scale(_objectProgressionViewObject, kGone, seconds);
-  co_await Seconds(seconds);
+  co_await Seconds(seconds + 0.5f);
   Tween::KillAllOf(&_partGainGlowStipe->GetObject());
   _bottomAtlas->SetActive(false);
   onFinished();

@@ -41,11 +41,6 @@ class GenericObjectGainView : public BaseView {
   void ShowGainAnimation(Color glowColor, Callback<void()> onFinished);
   void ShowPartGainAnimation(int partId, std::string bannerTextOnComplete, Color glowColor,
                              DelegateBool checkCompleteFunction, Callback<void()> onFinished);
-  /// For whoever has seen enough: nothing stands still any more. Pressing "submit" does it too.
-  void Hurry() { _isHurried = true; }
-  static bool IsAnyShown();
-  /// The players have seen enough of these to do with less.
-  static bool IsKnown() { return _timesShown > kTimesToLearn; }
 
  private:
   void PostAwake() override;
@@ -53,8 +48,6 @@ class GenericObjectGainView : public BaseView {
   Routine ShowPartGainCorout(int partId, std::string bannerTextOnComplete, Color glowColor, DelegateBool isComplete,
                              Callback<void()> onFinished);
   Routine BannerIn(Color glowColor);
-  Routine StandStill();
-  Routine Watch(float seconds);
   void Shine(Color glowColor);
   Tween ShrinkPicture();
   void FlyIntoPlace(int partId);
@@ -79,12 +72,9 @@ class GenericObjectGainView : public BaseView {
   float _tankPartShowToCombineDelay = 1, _tankPartCombineAnimationTime = 0.35f;
   float _newTankGetAnimationTime = 0.5f, _newTankGetFollowupTime = 0.2f;
   float bannerStartingOffset = 2100;
-  static constexpr int kTimesToLearn = 1;
-  static inline GameLocal<int> _timesShown;
   Ref<SceneObject> _newTankAnticipationParticle, _newTankBlastParticle, _getTankVFXParent;
 
   GainStepEvents _steps;
-  bool _isHurried = false;
 };
 
 }  // namespace gearlock

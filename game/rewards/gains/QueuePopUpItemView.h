@@ -23,7 +23,6 @@ class QueuePopUpItemView : public BaseView {
 
   Ref<GameEvent> onEnteringEvent, onExitingEvent;
   float _targetXAnchorPosition = 261;
-  float _staySeconds = 1.5f;
 };
 
 class QueuePopUpTextView : public QueuePopUpItemView {
@@ -36,7 +35,7 @@ class QueuePopUpTextView : public QueuePopUpItemView {
   Ref<Label> _text;
 };
 
-/// A projectile before and after its upgrade, and what that changes.
+/// A projectile before and after its upgrade.
 class QueuePopUpUpgradeView : public QueuePopUpItemView {
   ENGINE_CLASS(QueuePopUpUpgradeView, QueuePopUpItemView)
 
@@ -46,7 +45,6 @@ class QueuePopUpUpgradeView : public QueuePopUpItemView {
 
  private:
   Ref<AtlasUIPicker> _previousProjectileAtlas, _afterProjectileAtlas;
-  Ref<Label> _name, _changes, _description;  // of the upgraded one; the last two are optional
 };
 
 }  // namespace gearlock

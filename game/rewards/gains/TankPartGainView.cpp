@@ -3,7 +3,6 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Material.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Label.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/TankPartCollector.h"
@@ -27,27 +26,6 @@ List<std::string> TankPartGainModel::GetDiscoveredParts() const {
 }
 
 bool TankPartGainModel::IsOwnTheTank() const { return TankPartCollector().IsOwnTank(_selectedTank); }
-
-DESCRIBE(TankPartCard) {
-  FIELDS(_strip, _name, _neighbour, _room);
-  REQUIRED(_strip, _name, _neighbour);
-}
-
-void TankPartCard::Show(const TankPartGainModel& gain) {
-  const TankVariable& tank = *gain.GetTankVariable();
-  _neighbour->SetAnchoredPosition({-_room, _neighbour->AnchoredPosition().y});
-  SetActive(true);
-  _name->SetText(fmt::format("{}  {}/{}", gain.GetPart()->GetPartName(tank.TankDisplayName()),
-                             gain.GetDiscoveredParts().Count(), gain.GetAllParts().Count()));
-  _strip->Paint(tank);
-  _strip->UpdateView(gain.GetDiscoveredParts(), gain.GetAllParts());
-  ResultScreenExtension::GetTankPartInEvent()->Raise();
-}
-
-void TankPartCard::Hide() {
-  _neighbour->SetAnchoredPosition({0, _neighbour->AnchoredPosition().y});
-  SetActive(false);
-}
 
 DESCRIBE(TankPartGainView) {
   FIELDS(_tankPartView, _genericObjectGainView, _tankFullImage);

@@ -1,14 +1,9 @@
 #pragma once
 #include <optional>
 
-#include "engine/ui/Rectangle.h"
 #include "game/core/AssetPath.h"
 #include "game/core/ui/BaseView.h"
 #include "game/data/definitions/TankVariable.h"
-
-namespace engine {
-class Label;
-}  // namespace engine
 
 namespace gearlock {
 
@@ -34,21 +29,6 @@ class TankPartGainModel : public IBaseModel {
  private:
   Ref<TankVariable> _selectedTank;
   std::optional<TankPart> _gainedPart;
-};
-
-/// Tells of a part beside other news, for those who have seen some revealed.
-class TankPartCard : public Component {
-  ENGINE_CLASS(TankPartCard, Component)
-
- public:
-  void Show(const TankPartGainModel& gain);
-  void Hide();
-
- private:
-  Ref<WorldTankInfoPartView> _strip;
-  Ref<Label> _name;
-  Ref<Rectangle> _neighbour;  // makes room
-  float _room = 0;
 };
 
 /// Collects a part of a tank and reveals it; the last part reveals the tank.

@@ -10,7 +10,6 @@
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/DraftingExtension.h"
 #include "game/data/registry/ModifierExtension.h"
-#include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/ProjectileExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TutorialExtension.h"
@@ -18,7 +17,6 @@
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/mainmenu/missions/QuestActions.h"
-#include "game/presentation/text/GameTextLektReplacer.h"
 #include "game/rewards/drafting/DraftingController.h"
 #include "game/rewards/gains/GainInfoController.h"
 #include "game/rewards/progress/PlayerProgressController.h"
@@ -94,7 +92,8 @@ void GameResultController::AfterAnimation(bool isWin) {
 Routine GameResultController::IELoseAction() {
   if (Role::IsConnected()) co_await Seconds(0.2f);
   KeepHostsProgress();  // from here on everybody reads at their own pace
-  if (!_isGuest) _currentModel->SetMissionFailed();
+  if (_isGuest) co_return StartStatReview();
+  _currentModel->SetMissionFailed();
   _view->PlayCutscene(_currentModel->GetLoseCutscene(), {this, &Self::StartStatReview});
 }
 
@@ -173,8 +172,7 @@ Routine GameResultController::HoldDraft(Stage stage) {
   const Completion picked;
   stage.screen->Show(1, VariableGetter::GetCurrentSectionID()->Value() - 1, picked.Report(), options);
   co_await picked;
-  // Whoever has picked alone has just read it, and the card has flown to them.
-  if (_gains && (Role::IsConnected() || VariableGetter::GetActivePlayerDataSet()->IsCrewHere())) {
+  if (_gains) {
     const Completion seen;
     stage.screen->ShowResultPopup(*_gains, seen.Report());
     co_await seen;
@@ -199,19 +197,16 @@ List<std::string> GameResultController::MachineOptions() const {
   return DraftingExtension::GetNewModifiers(_currentModel->GetEnemyTank()->MachineDrops());
 }
 
-Ref<DraftingController> GameResultController::OpenDraft() const {
-  for (const Ref<DraftingController>& screen : {_projectileDraftingController, _modifierDraftingController})
-    if (screen && screen->GetObject().IsActiveSelf()) return screen;
-  return {};
+bool GameResultController::isDrafting() const {
+  const auto isOpen = [](const Ref<DraftingController>& screen) {
+    return screen && screen->GetObject().IsActiveSelf();
+  };
+  return isOpen(_projectileDraftingController) || isOpen(_modifierDraftingController);
 }
 
 void GameResultController::SetDraftingFalse() {
   for (const Ref<DraftingController>& screen : {_projectileDraftingController, _modifierDraftingController})
     if (screen) screen->Hide();
-  _showsHostsGain = false;
-  if (!_gains) return;
-  _gains->HideProjectilePopUp();
-  _gains->HideModifierPopUp();
 }
 
 // Keeping the peers in step.
@@ -245,24 +240,15 @@ void GameResultController::FollowHostDraft() {
   const Ref<GameResultControllerNetwork> shared = GameResultControllerNetwork::Instance;
   if (!shared || !_inShowResult) return;
   const List<std::string> options = shared->draftingInitiated ? shared->DraftingOptions() : List<std::string>();
-  EnableMultiplayerCanvas(options.IsEmpty() && !_showsHostsGain);
-  const Ref<DraftingController> watched = OpenDraft();
-  if (options == ClientDraftingOptions && (watched || options.IsEmpty())) return;
+  EnableMultiplayerCanvas(options.IsEmpty());
+  if (options == ClientDraftingOptions && isDrafting()) return;
   SetDraftingFalse();
   ClientDraftingOptions = options;
-  if (options.IsEmpty()) return ShowHostsGain(watched);
+  if (options.IsEmpty()) return;
   Ref<ItemResourceData> projectile;
   const bool offersProjectiles = ProjectileExtension::TryGetProjectile(options.First(), projectile);
   if (const auto screen = offersProjectiles ? _projectileDraftingController : _modifierDraftingController)
     screen->ClientDisplayDraftingOptions(options);
-}
-
-/// As the host sees it, until it has been shown or the host goes on.
-void GameResultController::ShowHostsGain(const Ref<DraftingController>& watched) {
-  if (!watched || !_gains) return;
-  EnableMultiplayerCanvas(false);
-  _showsHostsGain = true;
-  watched->ShowResultPopup(*_gains, {this, [this] { _showsHostsGain = false; }});
 }
 
 void GameResultController::RegisterOnClientCurtainClosed() {
@@ -285,18 +271,7 @@ void GameResultController::HandleOnDisconnected() {
 }
 
 void GameResultController::EnableMultiplayerCanvas(bool isShown) {
-  if (!MultiplayerFetchDataCanvas) return;
-  MultiplayerFetchDataCanvas->SetActive(isShown);
-  const Ref<GameTextLektReplacer> sign = MultiplayerFetchDataCanvas->FindBelow<GameTextLektReplacer>();
-  if (isShown && sign) sign->SetText(AwaitsHost() ? "cutscene-awaitHost" : "result-waiting");
-}
-
-/// Else a friend who is slower still.
-bool GameResultController::AwaitsHost() const {
-  if (!Role::IsClient() || !Role::IsConnected()) return false;
-  const Ref<GameResultControllerNetwork> shared = GameResultControllerNetwork::Instance;
-  const PlayerRef host = Matchmaker::Instance->Runner()->ActivePlayers().First();
-  return !_standby.IsRunning() || !shared || !shared->IsOnStandby(host);
+  if (MultiplayerFetchDataCanvas) MultiplayerFetchDataCanvas->SetActive(isShown);
 }
 
 }  // namespace gearlock

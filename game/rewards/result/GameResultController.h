@@ -35,7 +35,7 @@ class GameResultController : public BaseControllerScenebound, public ISceneContr
 
   /// Projectiles, then relics, then a machine, as far as the battle drops them.
   void StartDrafting(Callback<void()> onFinished);
-  bool isDrafting() const { return static_cast<bool>(OpenDraft()); }
+  bool isDrafting() const;
   void SetDraftingFalse();
 
   // Sessions.
@@ -69,10 +69,7 @@ class GameResultController : public BaseControllerScenebound, public ISceneContr
   Routine HoldDraft(Stage stage);
   Routine ServerWaitForClients();
   Routine ReportStandby();
-  Ref<DraftingController> OpenDraft() const;
-  void ShowHostsGain(const Ref<DraftingController>& watched);
   void OnHostEnded();
-  bool AwaitsHost() const;
 
   Ref<GameResultView> _view;
   Ref<PlayerProgressController> _progressController;
@@ -92,7 +89,6 @@ class GameResultController : public BaseControllerScenebound, public ISceneContr
   bool _isGuest = false;  // a client when the result began, whether or not the session has lasted
   Routine _drafts, _standby;
   List<std::string> ClientDraftingOptions;  // those on this client's screen
-  bool _showsHostsGain = false;
 };
 
 }  // namespace gearlock

@@ -3,9 +3,7 @@
 #include "engine/net/Describe.h"
 #include "engine/net/NetworkRunner.h"
 #include "game/core/events/GameEvent.h"
-#include "game/rewards/drafting/DraftingController.h"
 #include "game/rewards/result/GameResultController.h"
-#include "game/session/Patience.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/session/matchmaking/NetworkConnectionWatcher.h"
@@ -18,14 +16,11 @@ DESCRIBE(GameResultControllerNetwork) {
   OPERATIONS(ForgetLastBattle);
   REPLICATED(initialMoney, gainedMoney, draftingOptions, draftingInitiated, tankPartsCount, _playerStandbyStatus,
              progress, progressInitiated);
-  REMOTE(RPC_HostGivesUp, Host, Clients);
   REMOTE(RPC_ShowClientCurtainScene, Host, Clients);
   REMOTE(RPC_SetGainedMoney, Host, Everyone);
   REMOTE(RPC_SetInitialMoney, Host, Everyone);
   REMOTE(RPC_SetDraftingOptions, Host, Everyone);
   REMOTE(RPC_DraftingInitiated, Host, Everyone);
-  REMOTE(RPC_LookAtCard, Host, Clients);
-  REMOTE(RPC_CardTaken, Host, Clients);
   REMOTE(RPC_SetTankPartsCount, Host, Everyone);
   REMOTE(RPC_NotifyPlayerStandby, Anyone, Host);
   REMOTE(RPC_SetProgress, Host, Everyone);
@@ -78,12 +73,6 @@ void GameResultControllerNetwork::RPC_SetProgress(float value) {
   progressInitiated = true;  // this is sent last
 }
 
-/// Or guests wonder why their tank blows up.
-void GameResultControllerNetwork::RPC_HostGivesUp() {
-  REMOTE_CALL(RPC_HostGivesUp);
-  if (Matchmaker::Instance) Matchmaker::Instance->Notify(SessionTexts::HOST_GAVE_UP_ID);
-}
-
 void GameResultControllerNetwork::RPC_ShowClientCurtainScene() {
   REMOTE_CALL(RPC_ShowClientCurtainScene);
   onWaitSceneLoaded();
@@ -112,16 +101,6 @@ void GameResultControllerNetwork::RPC_DraftingInitiated(bool isInitiated) {
   if (HasStateAuthority()) return;
   StopAllRoutines();
   StartRoutine(CheckDraftingClient());
-}
-
-void GameResultControllerNetwork::RPC_LookAtCard(int index) {
-  REMOTE_CALL(RPC_LookAtCard, index);
-  for (const Ref<DraftingController>& draft : SceneManager::FindAll<DraftingController>()) draft->ShowHostsLook(index);
-}
-
-void GameResultControllerNetwork::RPC_CardTaken(int index) {
-  REMOTE_CALL(RPC_CardTaken, index);
-  for (const Ref<DraftingController>& draft : SceneManager::FindAll<DraftingController>()) draft->ShowHostsPick(index);
 }
 
 Routine GameResultControllerNetwork::CheckDraftingClient() {
@@ -163,7 +142,7 @@ bool GameResultControllerNetwork::IsAllClientsFinished() {
   const Ref<NetworkConnectionWatcher> watcher = NetworkConnectionWatcher::Instance;
   if (watcher && _currentTimer >= watcher->DisconnectTimeout())
     LogInfo("[Host] Reach game reward timeout");
-  else if (Patience::Holds(missing))
+  else if (!missing.IsEmpty())
     return false;
   SetTimerActive(false);
   return true;

@@ -39,14 +39,11 @@ class GameResultControllerNetwork : public NetworkBehaviour {
   static bool IsAheadOfHost();
 
   // The host's calls.
-  void RPC_HostGivesUp();
   void RPC_ShowClientCurtainScene();
   void RPC_SetGainedMoney(int gained);
   void RPC_SetInitialMoney(int money);
   void RPC_SetDraftingOptions(int index, std::string value);
   void RPC_DraftingInitiated(bool isInitiated);
-  void RPC_LookAtCard(int index);
-  void RPC_CardTaken(int index);
   void RPC_SetTankPartsCount(int value);
   void RPC_SetProgress(float value);
   void OpenDraft(const List<std::string>& candidates);

@@ -30,17 +30,16 @@ void GameResultMoneyView::StartAnimate(Shared<GameResultModel> model, Callback<v
 
 Routine GameResultMoneyView::AnimateMoney(Shared<GameResultModel> model, Callback<void()> action) {
   ResultScreenExtension::GetMoneySceneStartEvent()->Raise();
+  const bool goesOnByItself = Role::IsConnected();
   _gainedMoney->SetEnabled(false);
   const int before = Pay(*model);
   ShowMoney(before);
-  constexpr float kBeforeCount = 0.35f;
-  co_await Until(
-      [model, end = Time::Now() + kBeforeCount] { return Time::Now() >= end || model->GetConfirmPressed(); });
+  co_await Seconds(1);
 
   CountUp(before, model->GetMoney(), model->IsWin);
   _isClicked = false;
   const float latest = Time::Now() + _autoNextCountdown;
-  while (Time::Now() < latest) {
+  while (!goesOnByItself || Time::Now() < latest) {
     co_await NextFrame();
     if (!_isClicked && !model->GetConfirmPressed()) continue;
     UIStaticFunction::OnButtonConfirm();
@@ -49,9 +48,8 @@ Routine GameResultMoneyView::AnimateMoney(Shared<GameResultModel> model, Callbac
 
   _animator->SetTrigger("Exit");
   ResultScreenExtension::GetMoneySceneEndEvent()->Raise();
+  co_await Seconds(0.5f);
   action();
-  co_await Seconds(0.35f);
-  Deactivate();
 }
 
 int GameResultMoneyView::Pay(GameResultModel& model) {

@@ -15,7 +15,7 @@ class GameResultMoneyView : public BaseView {
   ENGINE_CLASS(GameResultMoneyView, BaseView)
 
  public:
-  /// `action` runs once: after a press, or a few seconds.
+  /// `action` runs once: after a press, or in a session after a few seconds.
   void StartAnimate(Shared<GameResultModel> model, Callback<void()> action);
   /// For an event of the panel's animation.
   void CoinJump();
@@ -36,7 +36,7 @@ class GameResultMoneyView : public BaseView {
   float coinJumpTimeMin = 0.3f, coinJumpTimeMax = 0.5f;
   float coinJumpHeightMin = 100, coinJumpHeightMax = 200;
   float maxDelayByXDelta = 0.2f;
-  float _autoNextCountdown = 1.5f;  // seconds
+  float _autoNextCountdown = 3;
 
   int _shownMoney = 0;
   bool _isClicked = false;

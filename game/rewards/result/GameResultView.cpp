@@ -8,9 +8,7 @@
 #include "game/core/events/GameEvent.h"
 #include "game/core/util/Completion.h"
 #include "game/mainmenu/missions/QuestActions.h"
-#include "game/presentation/transitions/FaderTransitionView.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
-#include "game/rewards/gains/GenericObjectGainView.h"
 #include "game/rewards/gains/TankPartGainView.h"
 #include "game/rewards/result/GameResultControllerNetwork.h"
 #include "game/rewards/result/GameResultMoneyView.h"
@@ -20,10 +18,9 @@
 namespace gearlock {
 
 DESCRIBE(GameResultView) {
-  FIELDS(_animator, _fader, _faderColor, _waitingInputDelay, _continuePrompt, _tankPartGainView, _tankPartCard,
-         _moneyView, _playerChars, _winBGMID, _loseBGMID, _autoNextCounter, _joyAlone);
-  REQUIRED(_actingParent, _animator, _fader, _continuePrompt, _tankPartGainView, _tankPartCard, _moneyView,
-           _playerChars);
+  FIELDS(_animator, _fader, _faderColor, _waitingInputDelay, _continuePrompt, _tankPartGainView, _moneyView,
+         _playerChars, _winBGMID, _loseBGMID, _autoNextCounter);
+  REQUIRED(_actingParent, _animator, _fader, _continuePrompt, _tankPartGainView, _moneyView, _playerChars);
   SOUND_IDS(_winBGMID, _loseBGMID);
   OPERATIONS(Continue, ShowEndResultSequence, OnTreasureDraftFinished, EndAnimation);
 }
@@ -34,7 +31,7 @@ void GameResultView::Init(Shared<GameResultModel> model, Callback<void(bool)> af
   _endQuestAction = std::move(loseAction);
   Deactivate();
   Bind(model);
-  if (Role::IsConnected() || Model()->IsWin) StartRoutine(AdvanceByItself());
+  if (Role::IsConnected()) _autoNext = StartRoutine(AdvanceByItself());
 }
 
 void GameResultView::Invalidate() {
@@ -45,7 +42,6 @@ void GameResultView::Invalidate() {
     _continuePrompt->SetActive(false);
     _tankPartGainView->Hide();
     _moneyView->Deactivate();
-    _tankPartCard->Hide();
     StartRoutine(ShowOutcome());
   }
   BaseView::Invalidate();
@@ -54,21 +50,17 @@ void GameResultView::Invalidate() {
 // The banner.
 
 Routine GameResultView::ShowOutcome() {
-  const Ref<FaderTransitionView> sceneFader = *FaderTransitionView::FaderInstance;
-  const bool isCovered = sceneFader && sceneFader->IsFadedOut();  // nobody has to look at two curtains
-  if (!isCovered) {
-    _fader->SetActive(true);
-    co_await Tween::Color(_fader, _faderColor, GameResultModel::FaderTime);
-  }
+  _fader->SetActive(true);
+  co_await Tween::Color(_fader, _faderColor, GameResultModel::FaderTime);
   Activate();
   SetState(Model()->IsWin, Model()->GetStartEvent());
   RaiseIfSet(Model()->ResultCloseScreenEvent);
   PlayBGM(Model()->IsWin ? _winBGMID : _loseBGMID);
-  if (!isCovered) co_await Tween::Color(_fader, Color::Clear(), GameResultModel::FaderTime);
+  co_await Tween::Color(_fader, Color::Clear(), GameResultModel::FaderTime);
   _fader->SetActive(false);
   co_await Seconds(_waitingInputDelay);
-  _receiveInput = _isAtBanner && !Role::IsConnected();
-  _continuePrompt->SetActive(_receiveInput && !Model()->IsWin);  // what goes on by itself asks for nothing
+  _receiveInput = _isAtBanner && !_autoNext.IsRunning();
+  _continuePrompt->SetActive(_receiveInput);
 }
 
 void GameResultView::SetState(bool isWin, Ref<GameEvent> startEvent) {
@@ -84,7 +76,7 @@ void GameResultView::PlayBGM(const std::string& id) {
 }
 
 Routine GameResultView::AdvanceByItself() {
-  co_await Seconds(Model()->IsWin && !Model()->IsInFirstTutorial() ? _joyAlone : _autoNextCounter);
+  co_await Seconds(_autoNextCounter);
   co_await While(&GameResultControllerNetwork::IsAheadOfHost);
   ShowEndResultSequence();
 }
@@ -106,7 +98,7 @@ void GameResultView::ShowEndResultSequence() {
   if (Model()->IsInFirstTutorial()) return EndAnimation();
   if (Model()->IsWin) {
     GameResultModel::StartDraftingEvent()->Raise();
-    ShowRewards();
+    StartRoutine(ShowRewards());
   } else if (_endQuestAction) {
     _animator->SetTrigger("Transition");
     _endQuestAction();
@@ -117,18 +109,11 @@ void GameResultView::ShowEndResultSequence() {
 
 // A win.
 
-/// The crew goes on cheering while the coins are counted.
-void GameResultView::ShowRewards() {
-  const Callback<void()> leaveStage{this, [this] { _animator->SetTrigger("Transition"); }};
-  if (!Model()->GetEnemyTank()) {
-    leaveStage();
-    return EndAnimation();
-  }
-  NoteTankParts();
-  ShowMoneyGain({this, [this, leaveStage] {
-                   leaveStage();
-                   ShowTankPartGain({this, &Self::EndAnimation});
-                 }});
+Routine GameResultView::ShowRewards() {
+  _animator->SetTrigger("Transition");
+  if (!Model()->GetEnemyTank()) co_return EndAnimation();
+  co_await Seconds(0.5f);
+  ShowMoneyGain({this, [this] { ShowTankPartGain({this, &Self::EndAnimation}); }});
 }
 
 void GameResultView::ShowMoneyGain(Callback<void()> action) { _moneyView->StartAnimate(Model(), action); }
@@ -137,27 +122,15 @@ void GameResultView::ShowTankPartGain(Callback<void()> action) {
   if (!_tankPartGainCorout.IsRunning()) _tankPartGainCorout = StartRoutine(RevealTankParts(action));
 }
 
-/// Whoever has seen parts fly into their places reads of the next beside the coins, unless it completes the tank.
-void GameResultView::NoteTankParts() {
+Routine GameResultView::RevealTankParts(Callback<void()> action) {
   const Ref<GameResultControllerNetwork> shared = GameResultControllerNetwork::Instance;
   const int count = !Role::IsConnected() ? Model()->GetTankPartCount() : shared ? shared->tankPartsCount.Get() : 0;
-  _partsToReveal.Clear();
+  _moneyView->Deactivate();
+  co_await Seconds(0.1f);
   // A tank has no more to give than its parts, whatever a peer says.
   for (int left = std::min(count, Model()->GetEnemyTank()->GetPartsCount()); left > 0; --left) {
-    const auto gain = Make<TankPartGainModel>(Model()->GetEnemyTank());
-    if (GenericObjectGainView::IsKnown()) gain->CollectPart();
-    if (gain->GetPart() && !gain->IsOwnTheTank())
-      _tankPartCard->Show(*gain);
-    else
-      _partsToReveal.Add(gain);
-  }
-}
-
-Routine GameResultView::RevealTankParts(Callback<void()> action) {
-  co_await Seconds(0.1f);
-  for (const Shared<TankPartGainModel>& gain : std::exchange(_partsToReveal, {})) {
     const Completion revealed;
-    _tankPartGainView->ShowPartGainAnimation(gain, revealed.Report());
+    _tankPartGainView->ShowPartGainAnimation(Make<TankPartGainModel>(Model()->GetEnemyTank()), revealed.Report());
     co_await revealed;
   }
   action();
@@ -169,7 +142,7 @@ void GameResultView::EndAnimation() { _afterAnimationEvent(Model() && Model()->I
 
 void GameResultView::PlayCutscene(Shared<CutsceneDialogueAction> cutscene, Callback<void()> action) {
   if (cutscene)
-    cutscene->ExecuteUnlessSeen(action);
+    cutscene->ExecuteCutscene(action);
   else
     action();
 }

@@ -10,8 +10,6 @@ class Image;
 namespace gearlock {
 
 class GameResultMoneyView;
-class TankPartCard;
-class TankPartGainModel;
 class TankPartGainView;
 class VNPlayerCharacters;
 
@@ -44,8 +42,7 @@ class GameResultView : public View<GameResultModel> {
   void OnUpdate() override;
   /// A click or a tap does it too.
   void Continue();
-  void ShowRewards();
-  void NoteTankParts();
+  Routine ShowRewards();
   Routine RevealTankParts(Callback<void()> action);
 
   Ref<Animator> _animator;
@@ -54,19 +51,15 @@ class GameResultView : public View<GameResultModel> {
   float _waitingInputDelay = 0;
   Ref<SceneObject> _continuePrompt;
   Ref<TankPartGainView> _tankPartGainView;
-  Ref<TankPartCard> _tankPartCard;
   Ref<GameResultMoneyView> _moneyView;
   Ref<VNPlayerCharacters> _playerChars;
   std::string _winBGMID, _loseBGMID;
-  // Seconds of the banner. In a session nobody's press counts; alone a loss waits for one.
-  float _autoNextCounter = 3;
-  float _joyAlone = 0.7f;  // after a win, until what it has paid comes on to the stage as well
+  float _autoNextCounter = 3;  // seconds of the banner in a session, where nobody's press counts
 
   Callback<void(bool)> _afterAnimationEvent;
   Callback<void()> _endQuestAction;
   bool _isAtBanner = false, _receiveInput = false, _waitingTreasureDrafting = false;
-  List<Shared<TankPartGainModel>> _partsToReveal;
-  Routine _tankPartGainCorout;
+  Routine _autoNext, _tankPartGainCorout;
 };
 
 }  // namespace gearlock

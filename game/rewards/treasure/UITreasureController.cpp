@@ -1,6 +1,5 @@
 #include "game/rewards/treasure/UITreasureController.h"
 
-#include "engine/data/Text.h"
 #include "engine/object/Describe.h"
 #include "engine/quest/Quest.h"
 #include "game/core/events/GameEvent.h"
@@ -13,22 +12,15 @@
 #include "game/data/definitions/UnlockableRewardDatabase.h"
 #include "game/data/registry/CutsceneExtension.h"
 #include "game/data/registry/GameEconomySetting.h"
-#include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/data/save/SaveGameFlagVariable.h"
 #include "game/mainmenu/missions/QuestExtension.h"
-#include "game/presentation/text/GameTextManager.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/rewards/result/GameResultModel.h"
 #include "game/rewards/treasure/UITreasureView.h"
 #include "game/session/Role.h"
-#include "game/session/matchmaking/Matchmaker.h"
-#include "game/session/matchmaking/SessionTexts.h"
 
 namespace gearlock {
-
-static constexpr char kClosedRun[] = "Run_Closed";  // a saved flag
 
 static bool IsOnTheRoad() { return !SceneManager::IsLoaded("MainMenuScene"); }
 
@@ -57,8 +49,6 @@ void UITreasureController::Close() {
   if (_view) _view->Deactivate();
 }
 
-bool UITreasureController::IsRewarding() const { return _isPaid || _isBanked || (_view && _view->IsActive()); }
-
 void UITreasureController::DisconnectedFromNetwork() {
   StopAllRoutines();
   Close();
@@ -81,7 +71,6 @@ void UITreasureController::OnMissionFinished(bool isWinning) {
 
 void UITreasureController::OnRunStarted() {
   _isPaid = _isBanked = _isWon = false;
-  _lastFinds.Clear();
   _chest.reset();
 }
 
@@ -113,29 +102,15 @@ void UITreasureController::OnBattleDecided() { _isWon = BattleResult()->Value() 
 void UITreasureController::OnGameClosed() {
   if (Role::IsGuestOnRun()) return KeepCoinsOfLostSession();
   if (!IsOnTheRoad()) return;
-  const bool isCutOff = !_isPaid && !_isWon && !TutorialExtension::IsInFirstTutorial();
-  if (isCutOff) SaveGameExtension::GetGameFlags()->SetFlag(kClosedRun, true);
   OnMissionFinished(_isWon);
   if (_isWon) VariableGetter::GetCurrentMission()->SetMissionSuccess();
-}
-
-bool UITreasureController::TakeNewsOfClosedRun() {
-  const bool isNew = SaveGameExtension::GetGameFlags()->GetFlag(kClosedRun);
-  if (isNew) SaveGameExtension::GetGameFlags()->SetFlag(kClosedRun, false);
-  return isNew;
 }
 
 void UITreasureController::KeepCoinsOfLostSession() {
   if (!Role::IsGuestOnRun() || !IsOnTheRoad()) return;
   if (_isWon) MarkGameEndRewardToData();
-  const MoneyRegulator money;
-  const int before = money.GetStockedMoney();
   SetStockedMoneyReward(_model->GetRewardMoney(!_isWon).defaultMoney,
                         _isWon ? MissionData::Current().MoneyReward() : 0);
-  const int kept = money.GetStockedMoney() - before;
-  if (kept <= 0 || !Matchmaker::Instance) return;
-  const char* const words = _isWon ? SessionTexts::COINS_WON_ID : SessionTexts::COINS_KEPT_ID;
-  Matchmaker::Instance->NotifyAlso(FormatPattern(GameTextManager::GetText(words), kept));
 }
 
 void UITreasureController::MarkGameEndRewardToData() {
@@ -169,9 +144,7 @@ Routine UITreasureController::ShowEnding(bool isWin, List<TreasureReward> chest)
   Open();
   _view->AnimateProgression(counted.Report(), !isWin);
   co_await counted;
-  List<TreasureReward> finds = std::exchange(_lastFinds, {});
-  finds.AddRange(chest);
-  co_await ShowRewards(finds, !chest.IsEmpty(), {});
+  co_await ShowRewards(chest, true, {});
   Close();
   _isEnding = false;
   RaiseIfSet(!isWin && _onDefeatFinishedEvent ? _onDefeatFinishedEvent : _onShowTreasureFinishedEvent);
@@ -196,19 +169,11 @@ void UITreasureController::ShowQuestReward(List<TreasureReward> rewards, bool sh
   _model->SetReward(rewards);
   if (rewards.IsEmpty()) return afterFinished();
   if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_ShowQuestReward(rewards);
-  if (KeepForTheEnd(rewards)) return afterFinished();
   Enqueue(ShowAfterCutscene(ShowRewards(rewards, showBoxAnimation, afterFinished)));
 }
 
 void UITreasureController::ShowHostReward(List<TreasureReward> rewards) {
-  if (!KeepForTheEnd(rewards)) Enqueue(ShowAfterCutscene(ShowRewards(rewards, false, {})));
-}
-
-/// Once a run is over, its end shows all finds together.
-bool UITreasureController::KeepForTheEnd(const List<TreasureReward>& rewards) {
-  const bool isOver = _isPaid || _isBanked;  // a guest only hears of the money
-  if (isOver) _lastFinds.AddRange(rewards);
-  return isOver;
+  Enqueue(ShowAfterCutscene(ShowRewards(rewards, false, {})));
 }
 
 /// A quest succeeds just before its giver begins to say thank you.

@@ -22,8 +22,6 @@ class UITreasureController : public Component {
   const Shared<UITreasureModel>& Model() const { return _model; }
   void Open();
   void Close();
-  /// From the run's last moment until home is reached, or while a reward is shown on the road.
-  bool IsRewarding() const;
   /// Closes the screen and drops whatever it was to show.
   void DisconnectedFromNetwork();
 
@@ -43,8 +41,6 @@ class UITreasureController : public Component {
   void KeepCoinsOfLostSession();
   /// Nobody fares worse for closing the game than for giving up the run.
   void OnGameClosed();
-  /// Whether that has cut off the last run. Asked once by the menu, which tells of it.
-  static bool TakeNewsOfClosedRun();
   void MarkGameEndRewardToData();
 
   // Showing. Each opens and closes the screen by itself, and waits for those that were asked for before it.
@@ -65,7 +61,6 @@ class UITreasureController : public Component {
 
   void OnWake() override;
   void DrawChest(int tryCount);
-  bool KeepForTheEnd(const List<TreasureReward>& rewards);
   void Enqueue(Routine show);
   Routine ShowInTurn(Routine earlier, Routine show);
   Routine ShowEnding(bool isWin, List<TreasureReward> chest);
@@ -82,7 +77,6 @@ class UITreasureController : public Component {
 
   Shared<UITreasureModel> _model = Make<UITreasureModel>();
   std::optional<List<TreasureReward>> _chest;  // drawn, and not yet shown
-  List<TreasureReward> _lastFinds;             // of quests that the run's end has completed; shown with the chest's
   Routine _lastShow;
   Ref<Quest> _rewardedQuest;  // the last one
   bool _isPaid = false, _isBanked = false, _isWon = false, _isEnding = false;

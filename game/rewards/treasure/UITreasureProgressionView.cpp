@@ -6,7 +6,6 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
 #include "game/core/events/GameEvent.h"
-#include "game/core/input/InputButtons.h"
 #include "game/core/tweens/LumapaneParticleAbsorber.h"
 #include "game/core/tweens/LumapanePopupElement.h"
 #include "game/core/tweens/LumapaneText.h"
@@ -14,7 +13,6 @@
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/registry/TreasureProgressionExtension.h"
 #include "game/presentation/text/GameTextManager.h"
-#include "game/presentation/widgets/MenuInput.h"
 #include "game/rewards/treasure/UIFailReportCardView.h"
 
 namespace gearlock {
@@ -50,17 +48,12 @@ Routine UITreasureProgressionView::IEAnimateCalculateTreasure(Callback<void()> o
   TreasureProgressionExtension::GetProgressionStartEvent()->Raise();
   if (isLose) co_await PresentBill(reward.defaultMoney);
   _moneyGainedText->DurationTextChange = _stockedMoneyText->DurationTextChange = _transferMoneyTime;
-  _isHurried = false;
   const auto gained = static_cast<float>(reward.defaultMoney);
   if (gained > 0)
     co_await FlyCoins(isLose ? gained : gained / _coinValuePerParticle / _transferMoneyTime,
                       stocked - reward.bonusMoney);
   if (reward.bonusMoney > 0) co_await PayBonus(reward.bonusMoney, stocked);
-  if (_isHurried) {
-    _moneyGainedText->SetImmediateValue(0);
-    _stockedMoneyText->SetImmediateValue(stocked);
-  }
-  co_await Until(MenuInput::SecondsOrPress(_finishWaitTime));
+  co_await Seconds(_finishWaitTime);
 
   Clean();
   if (isLose) uIFailReportCardView->Show(false);
@@ -74,10 +67,10 @@ Routine UITreasureProgressionView::PresentBill(int kept) {
   _moneyGainedText->DurationTextChange = _transferMoneyTime / 2;
   uIFailReportCardView->Init(MoneyRegulator().GetCoinMoney() - kept);
   uIFailReportCardView->Show(true);
-  co_await Until(MenuInput::SecondsOrPress(_finishWaitTime));
+  co_await Seconds(_finishWaitTime);
   uIFailReportCardView->ApplyCost();
   _moneyGainedText->SetValue(kept);
-  co_await Until(MenuInput::SecondsOrPress(_transferMoneyTime));
+  co_await Seconds(_transferMoneyTime);
 }
 
 Routine UITreasureProgressionView::FlyCoins(float perSecond, int stockedAfter) {
@@ -86,7 +79,7 @@ Routine UITreasureProgressionView::FlyCoins(float perSecond, int stockedAfter) {
   SetupCoinParticleSystem(*_coinParticle, perSecond, true);
   SetupCoinParticleSystem(*_coinAbsorbedEffect, 2 * perSecond, false);
   _coinParticle->SetActive(true);
-  co_await Watch(_transferMoneyTime + _transferDelayTime);
+  co_await Seconds(_transferMoneyTime + _transferDelayTime);
   co_await CountStocked(stockedAfter);
 }
 
@@ -105,17 +98,8 @@ Routine UITreasureProgressionView::PayBonus(int bonus, int stockedAfter) {
 Routine UITreasureProgressionView::CountStocked(int to) {
   _coinAbsorbedEffect->SetActive(true);
   _stockedMoneyText->SetValue(to);
-  if (!_isHurried) TreasureProgressionExtension::GetCalculationStartEvent()->Raise();
-  co_await Watch(_transferMoneyTime);
-}
-
-/// One press brings all the rest of the counting at once.
-Routine UITreasureProgressionView::Watch(float seconds) {
-  const float end = Time::Now() + seconds;
-  while (!_isHurried && Time::Now() < end) {
-    co_await NextFrame();
-    _isHurried = MenuInput::TakePress(InputButtons::UISubmit);
-  }
+  TreasureProgressionExtension::GetCalculationStartEvent()->Raise();
+  co_await Seconds(_transferMoneyTime);
 }
 
 void UITreasureProgressionView::SetupCoinParticleSystem(ParticleSystem& system, float rate,

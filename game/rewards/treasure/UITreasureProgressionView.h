@@ -33,7 +33,6 @@ class UITreasureProgressionView : public View<UITreasureModel> {
   Routine FlyCoins(float perSecond, int stockedAfter);
   Routine PayBonus(int bonus, int stockedAfter);
   Routine CountStocked(int to);
-  Routine Watch(float seconds);
   void SetupCoinParticleSystem(ParticleSystem& system, float rate, bool isLifetimeAdjusted) const;
   float PurseRoll() const;
 
@@ -49,7 +48,6 @@ class UITreasureProgressionView : public View<UITreasureModel> {
   float _coinValuePerParticle = 3;
 
   Ref<SceneObject> _bonusLine;
-  bool _isHurried = false;
 };
 
 }  // namespace gearlock

@@ -11,15 +11,12 @@ namespace gearlock {
 
 class AtlasUIPicker;
 class GenericObjectGainView;
-class TreasureCards;
 class UIPieceProgressView;
 class UITreasureProgressionView;
 
 struct GainStepEvents;
-struct TreasureLook;
 
-/// The end of a run: the bank's count-up, the chest, and the rewards: several side by side, and what stands alone or
-/// completes a whole on a banner of its own.
+/// The end of a run: the bank's count-up, the chest, and each reward in turn.
 class UITreasureView : public View<UITreasureModel> {
   ENGINE_CLASS(UITreasureView, BaseView)
 
@@ -37,12 +34,14 @@ class UITreasureView : public View<UITreasureModel> {
   /// `completedId` names the map or engine that a piece completes, or is empty.
   void ShowReward(const TreasureReward& reward, const std::string& completedId, Callback<void()> onFinished);
   void ShowProjectile(const std::string& id, Callback<void()> onFinished);
+  void ShowRelic(const std::string& id, Callback<void()> onFinished);
   void ShowLandmark(const std::string& id, Callback<void()> onFinished);
+  void ShowWhole(const std::string& sprite, const std::string& atlas, const std::string& name,
+                 Callback<void()> onFinished);
   void ShowMap(const std::string& id, Callback<void()> onFinished);
   void ShowMapPiece(const std::string& id, const std::string& completedId, Callback<void()> onFinished);
   void ShowEnginePiece(const std::string& id, const std::string& completedId, Callback<void()> onFinished);
-  void PrepareBanner(const char* kindId, const std::string& use, Color tint, const std::string& name,
-                     const GainStepEvents& steps);
+  void PrepareBanner(const std::string& target, Color tint, const std::string& name, const GainStepEvents& steps);
   void ShowPiece(int owned, int total, const std::string& whole, Color glow, bool isComplete,
                  Callback<void()> onFinished);
 
@@ -52,7 +51,6 @@ class UITreasureView : public View<UITreasureModel> {
   Ref<SceneObject> _containerTargetPiece;
   Ref<GenericObjectGainView> _genericObjectGainView;
   Ref<UIPieceProgressView> _pieceProgressView;
-  Ref<TreasureCards> _cards;
   Ref<Animator> _treasureAnimator;
   std::string _treasureAnimationName;                                  // the bool that opens the chest
   float _treasureOpeningDelay = 0, _treasureOpeningAnimationTime = 0;  // seconds

@@ -1,36 +1,22 @@
 // The credits' scene and the way to it. Only content names these classes, so they have no header.
 #include "game/core/events/GameEvent.h"
-#include "game/core/observable/Variables.h"
 #include "game/data/definitions/FactionData.h"
 #include "game/data/definitions/MissionSingle.h"
-#include "game/data/definitions/TankData.h"
-#include "game/data/registry/SaveGameExtension.h"
-#include "game/data/registry/TransitionExtension.h"
-#include "game/data/registry/VariableGetter.h"
-#include "game/data/save/SaveGameFlagVariable.h"
 #include "game/scenes/credits/CreditView.h"
 #include "game/session/Role.h"
 #include "game/session/analytics/AnalyticsTracker.h"
-#include "game/story/cutscene/CutsceneData.h"
-#include "game/story/cutscene/CutscenePlayer.h"
 
 namespace gearlock {
 
-/// The flag that a finale sets, after which its last cutscene is named. Empty for other missions.
-static std::string EndingOf(const MissionData& mission) {
-  for (const StringBoolPair& flag : mission.UpdatedFlagsOnCompleted())
-    if (flag.y && flag.x.starts_with("Ending_")) return flag.x;
-  return {};
-}
-
-/// Decides what follows a won run: the credits after a mission that ends the story, else the menu. From a finale's last
-/// boss until its credits the save notes the ending as unseen, and a game that finds that note begins with the ending.
+/// Decides what follows a won run: the credits after a mission that ends the story, else the menu.
 class CreditGate : public Component {
   ENGINE_CLASS(CreditGate, Component)
 
   /// The story is the host's.
-  static bool IsFinale() { return !EndingOf(MissionData::Current()).empty() && !Role::IsGuestOnRun(); }
-  static std::string UnseenFlag(const MissionData& finale) { return "Unseen_" + EndingOf(finale); }
+  static bool IsFinale() {
+    const auto endsTheStory = [](const StringBoolPair& flag) { return flag.y && flag.x.starts_with("Ending_"); };
+    return MissionData::Current().UpdatedFlagsOnCompleted().Any(endsTheStory) && !Role::IsGuestOnRun();
+  }
 
   void Decide() {
     if (IsFinale())
@@ -39,45 +25,12 @@ class CreditGate : public Component {
       _onOther();
   }
 
-  void OnRunWon() {
-    if (IsFinale()) SaveGameExtension::GetGameFlags()->SetFlag(UnseenFlag(MissionData::Current()), true);
-  }
-
-  void OnCreditsBegun() {
-    if (IsFinale()) SaveGameExtension::GetGameFlags()->SetFlag(UnseenFlag(MissionData::Current()), false);
-  }
-
-  /// Before the loading screen leads on.
-  void HeadForUnseenEnding() {
-    for (const Ref<MissionSingle>& finale : _finales) {
-      if (!SaveGameExtension::GetGameFlags()->GetFlag(UnseenFlag(*finale->Mission))) continue;
-      VariableGetter::GetCurrentMission()->SetMissionData(finale->Mission);
-      TankData::GetAllyTank()->SetTank(TankData::GetCurrentlySelectedTankNameVariable()->Value());
-      return TransitionExtension::GetSceneLoadTargetVariable()->SetValue(_endingScene);
-    }
-  }
-
-  List<Ref<MissionSingle>> _finales;
-  std::string _endingScene = "EndingScene";
   WiredEvent<> _onFinale, _onOther;
 };
 DESCRIBE(CreditGate) {
-  FIELDS(_finales, _endingScene, _onFinale, _onOther);
-  OPERATIONS(Decide, OnRunWon, OnCreditsBegun, HeadForUnseenEnding);
+  FIELDS(_onFinale, _onOther);
+  OPERATIONS(Decide);
 }
-
-/// Plays the current mission's ending away from its map.
-class EndingTeller : public Component {
-  ENGINE_CLASS(EndingTeller, Component)
-
-  void OnStart() override {
-    CutscenePlayer::Play(CutscenePlayer::GetCutsceneData(EndingOf(MissionData::Current())),
-                         {this, [this] { RaiseIfSet(_toldEvent); }});
-  }
-
-  Ref<GameEvent> _toldEvent;
-};
-DESCRIBE(EndingTeller) { FIELDS(_toldEvent); }
 
 struct CreditObjectFactionMap {
   std::string factionID;

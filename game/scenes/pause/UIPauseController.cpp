@@ -13,7 +13,6 @@
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/presentation/widgets/UIPauseBlocker.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
-#include "game/rewards/result/GameResultControllerNetwork.h"
 #include "game/scenes/pause/UIPauseView.h"
 #include "game/session/Role.h"
 
@@ -94,7 +93,6 @@ void UIPauseController::SetActivePauseScreen(bool active) {
   _isOpen = active;
   PauseStateChangedEvent()->Raise(active);
   if (!active) return _usedView->Deactivate();
-  _openedAt = Time::UnscaledNow();
   _usedView->Activate();
   SetExitbale(_exitAble);
   _usedView->OpenSound();
@@ -118,11 +116,7 @@ void UIPauseController::Wire(UIPauseView& view) {
   view.Deactivate();
 }
 
-/// At first the friends of whoever paused still press what they were pressing in the battle. The pause button always
-/// counts.
 void UIPauseController::OnResume() {
-  constexpr float kSurprise = 0.7f;  // seconds
-  if (VariableGetter::GetActivePlayerDataSet()->IsCrewHere() && Time::UnscaledNow() - _openedAt < kSurprise) return;
   if (_isOpen) RaiseIfSet(_pauseRequestTrigger);
 }
 
@@ -142,16 +136,13 @@ void UIPauseController::BackFromSetting() {
 void UIPauseController::OnQuit() {
   if (std::exchange(_hasQuit, true)) return;
   if (IsPaused()) RaiseIfSet(_pauseRequestTrigger);
-  if (const auto shared = GameResultControllerNetwork::OnHost()) shared->RPC_HostGivesUp();
   RaiseIfSet(_surrenderRequestTrigger);
   if (_isMarkMissionFinishOnGiveUp) VariableGetter::GetMarkMissionFinishedTrigger()->Raise(false);
 }
 
 void UIPauseController::SetExitbale(bool exitable) {
   _exitAble = exitable;
-  if (!_usedView) return;
-  _usedView->SetExitable(_exitAble && IsFirstTimeTutorialDone());
-  _usedView->OfferFriendsPlace(_exitAble && !IsFirstTimeTutorialDone());
+  if (_usedView) _usedView->SetExitable(_exitAble && IsFirstTimeTutorialDone());
 }
 
 bool UIPauseController::IsFirstTimeTutorialDone() {

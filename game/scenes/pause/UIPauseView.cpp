@@ -18,7 +18,7 @@
 namespace gearlock {
 
 DESCRIBE(UIPauseView) {
-  FIELDS(_resumeButton, _settingButton, _quitButton, _quitOffer, _quitQuestion, _friendOffer, _friendQuestion);
+  FIELDS(_resumeButton, _settingButton, _quitButton, _quitOffer, _quitQuestion);
   REQUIRED(_resumeButton, _settingButton, _quitButton);
 }
 
@@ -52,19 +52,10 @@ void UIPauseView::SetExitable(bool exitable) {
   if (_quitQuestion && !exitable) _quitQuestion->SetActive(false);
 }
 
-void UIPauseView::OfferFriendsPlace(bool isOffered) {
-  if (_friendOffer) _friendOffer->SetActive(isOffered);
-  if (_friendQuestion && !isOffered) _friendQuestion->SetActive(false);
-}
-
-bool UIPauseView::IsAsking() const {
-  return (_quitQuestion && _quitQuestion->IsActiveInHierarchy()) ||
-         (_friendQuestion && _friendQuestion->IsActiveInHierarchy());
-}
+bool UIPauseView::IsAsking() const { return _quitQuestion && _quitQuestion->IsActiveInHierarchy(); }
 
 void UIPauseView::DropQuestion() {
   if (_quitQuestion) _quitQuestion->SetActive(false);
-  if (_friendQuestion) _friendQuestion->SetActive(false);
 }
 
 int UICompletePauseModel::CurrentMoney() const { return MoneyRegulator::GetMoneyVariable()->Value(); }

@@ -21,8 +21,7 @@ class UIPauseView : public BaseView {
   void Deactivate() override;
   void SelectSetting();
   void SetExitable(bool exitable);
-  void OfferFriendsPlace(bool isOffered);
-  /// Whether to give up, or to begin again with a friend.
+  /// Whether to give up.
   bool IsAsking() const;
   void DropQuestion();
   void OpenSound();
@@ -33,8 +32,6 @@ class UIPauseView : public BaseView {
   Ref<Button> _resumeButton, _settingButton, _quitButton;
   // Where quitting loses a run, the quit button is the "yes" of a question, and the offer is the button that asks it.
   Ref<SceneObject> _quitOffer, _quitQuestion;
-  // The same for going back to the lobby.
-  Ref<SceneObject> _friendOffer, _friendQuestion;
 };
 
 class UICompletePauseModel : public IBaseModel {

@@ -7,7 +7,7 @@
 namespace gearlock {
 
 DESCRIBE(DifficultySelectionController) {
-  FIELDS(_resolutionText, _effectText);
+  FIELDS(_resolutionText);
   REQUIRED(_resolutionText);
   OPERATIONS(SetDifficulty);
 }
@@ -26,9 +26,7 @@ void DifficultySelectionController::SetDifficulty(int value) {
 }
 
 void DifficultySelectionController::UpdateText() {
-  const DifficultySettingData& setting = *DifficultySettingExtension::CurrentSetting();
-  _resolutionText->SetText(setting.DifficultyName());
-  if (_effectText) _effectText->SetText(setting.Effect());
+  _resolutionText->SetText(DifficultySettingExtension::CurrentSetting()->DifficultyName());
 }
 
 }  // namespace gearlock

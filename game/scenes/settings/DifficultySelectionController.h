@@ -21,7 +21,6 @@ class DifficultySelectionController : public StepSelector {
   void UpdateText() override;
 
   Ref<Label> _resolutionText;  // shows the difficulty's name
-  Ref<Label> _effectText;      // what it changes, at once and in the middle of a battle, too
 };
 
 }  // namespace gearlock

@@ -7,11 +7,8 @@
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
-#include "game/data/registry/SaveGameExtension.h"
-#include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveController.h"
-#include "game/data/save/SaveGameStringsVariable.h"
 #include "game/enemy/EnemyBehaviourManager.h"
 #include "game/gameplay/GameplayPlayerCharacterManager.h"
 #include "game/mainmenu/missions/QuestPicker.h"
@@ -77,32 +74,6 @@ class MissionInitiator : public InitiatorFunction {
   std::string _selectedMission;
 };
 DESCRIBE(MissionInitiator) { FIELDS(_selectedMission); }
-
-/// What a new player sets off with, for a map that is reached without the menu.
-class NewRunInitiator : public InitiatorFunction {
-  ENGINE_CLASS(NewRunInitiator, InitiatorFunction)
-
-  void Execute(Ref<GameInitiator>) override {
-    Unlock(SaveGameExtension::GetUnlockedEnemies(), "Enemies");
-    Unlock(SaveGameExtension::GetUnlockedNPCs(), "NPCs");
-    Unlock(SaveGameExtension::GetUnlockedProjectiles(), "Projectiles");
-    Unlock(SaveGameExtension::GetUnlockedRelics(), "Relics");
-    Unlock(SaveGameExtension::GetUnlockedMapPattern(), "MapPatterns");
-    VariableGetter::GetCurrentMission()->SetMissionData(_mission->Mission);
-    TankData::GetAllyTank()->SetTank(_tank);
-  }
-
-  static void Unlock(const Ref<SaveGameStringsVariable>& unlocked, const std::string& kind) {
-    unlocked->SetBothViews(LoadData<StringsVariable>("Variable/Startstate/Variable_Starting_" + kind)->Values);
-  }
-
-  Ref<MissionSingle> _mission;
-  Ref<TankVariable> _tank;
-};
-DESCRIBE(NewRunInitiator) {
-  FIELDS(_mission, _tank);
-  REQUIRED(_mission, _tank);
-}
 
 class UnlockEngineInitiator : public InitiatorFunction {
   ENGINE_CLASS(UnlockEngineInitiator, InitiatorFunction)

@@ -41,17 +41,13 @@ Routine GameInitiator::RunOneAfterAnother() {
     _waitsForStep = true;
     co_await StartRoutine(step->ExecuteAsync(this, {this, [this] { _waitsForStep = false; }}));
     co_await While([this] { return _waitsForStep; });
-    _progress += 1.0f / _orderedFunction.Count();
     Logger::Log("Done executing " + step->Name());
   }
   Logger::Log("Done executing initiators");
   Finish();
 }
 
-void GameInitiator::Finish() {
-  _progress = 1;
-  RaiseIfSet(_initiateEndEvent);
-}
+void GameInitiator::Finish() { RaiseIfSet(_initiateEndEvent); }
 
 void GameInitiator::RestartInitatorFunctions() {
   if (Instance != this) return;

@@ -14,8 +14,6 @@ class GameInitiator : public Component {
  public:
   static inline GameLocal<Ref<GameInitiator>> Instance;
 
-  /// The share of the steps that are behind it, 0..1.
-  float Progress() const { return _progress; }
   void RestartInitatorFunctions();
 
  private:
@@ -33,7 +31,6 @@ class GameInitiator : public Component {
   bool loadAsync = false;  // the steps' timed forms, one after another
 
   bool _waitsForStep = false;
-  float _progress = 0;
 };
 
 }  // namespace gearlock

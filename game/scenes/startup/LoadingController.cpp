@@ -1,6 +1,5 @@
 #include "game/scenes/startup/LoadingController.h"
 
-#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
@@ -11,7 +10,6 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/presentation/text/GameTextManager.h"
-#include "game/scenes/startup/GameInitiator.h"
 
 namespace gearlock {
 namespace {
@@ -23,12 +21,11 @@ struct Paths {
 }  // namespace
 
 DESCRIBE(LoadingView) {
-  FIELDS(_loadingText, _progressBar, dotMax, _waitTime);
+  FIELDS(_loadingText, dotMax, _waitTime);
   REQUIRED(_loadingText);
 }
 
 void LoadingView::OnUpdate() {
-  if (_progressBar && GameInitiator::Instance) _progressBar->SetFillAmount(GameInitiator::Instance->Progress());
   if (_currentTime < _waitTime) {
     _currentTime += Time::Delta();
     return;

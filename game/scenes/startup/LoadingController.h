@@ -3,7 +3,6 @@
 #include "game/core/ui/BaseView.h"
 
 namespace engine {
-class Image;
 class Label;
 }  // namespace engine
 
@@ -18,7 +17,6 @@ class LoadingView : public BaseView {
   void OnUpdate() override;
 
   Ref<Label> _loadingText;
-  Ref<Image> _progressBar;  // optional; filled by the scene's start-up
   int dotMax = 3;
   float _waitTime = 1.5f;  // seconds from one dot to the next
 

@@ -2,13 +2,10 @@
 
 #include "engine/input/Input.h"
 #include "game/core/events/GameEvent.h"
-#include "game/core/events/TypedEvents.h"
 #include "game/data/registry/OpeningExtension.h"
 #include "game/data/registry/TutorialExtension.h"
 
 namespace gearlock {
-
-static GameLocal<bool> isStoryTold;
 
 DESCRIBE(OpeningView) {}
 
@@ -18,8 +15,8 @@ void OpeningView::Init(Shared<OpeningModel> model) {
 }
 
 DESCRIBE(OpeningController) {
-  FIELDS(_view, _storyTrigger, customControllerId);
-  OPERATIONS(OnPlayer1Join, OnSelectPlayerDone, TellStory);
+  FIELDS(_view, customControllerId);
+  OPERATIONS(OnPlayer1Join, OnSelectPlayerDone);
 }
 
 Routine OpeningController::Open() {
@@ -42,10 +39,6 @@ void OpeningController::AssignTouchControlsToPlayer0() {
 }
 
 void OpeningController::OnPlayer1Join() { OpeningExtension::GetPlayer1Join()->Raise(); }
-
-void OpeningController::TellStory() {
-  _storyTrigger->Raise(std::exchange(*isStoryTold, true) ? "Opening_Back" : "Opening");
-}
 
 void OpeningController::OnSelectPlayerDone() { TutorialExtension::GetTutorialOpeningStartEvent()->Raise(); }
 

@@ -3,8 +3,6 @@
 
 namespace gearlock {
 
-class GameEventString;
-
 class OpeningModel : public IBaseModel {};
 
 class OpeningView : public View<OpeningModel> {
@@ -21,8 +19,6 @@ class OpeningController : public Component {
  public:
   void OnPlayer1Join();
   void OnSelectPlayerDone();
-  /// Not twice: whoever comes back for a friend goes on to the lobby.
-  void TellStory();
 
  private:
   void OnStart() override { StartRoutine(Open()); }
@@ -30,7 +26,6 @@ class OpeningController : public Component {
   void AssignTouchControlsToPlayer0();
 
   Ref<OpeningView> _view;
-  Ref<GameEventString> _storyTrigger;
   int customControllerId = 0;  // the touch controller's place among the custom ones
 };
 

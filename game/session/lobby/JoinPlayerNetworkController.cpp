@@ -16,20 +16,12 @@
 
 namespace gearlock {
 
-static GameLocal<int> lastHero{-1};  // of this device's player, in any room
-
 DESCRIBE(JoinPlayerNetworkController) {
   FIELDS(PlayerJoinController_, _Trigger_Multiplayer_Tank_Selection_Back, _Trigger_Multiplayer_Mission_Selection_Back);
   OPERATIONS(ButtonDisconnect, CheckAllPlayerIsSign, AddPlayerNetwork, UnselectPlayer, ResetStateOnShutDown);
 }
 
 Ref<UIPlayerCharacterJoin> JoinPlayerNetworkController::Panel() const { return PlayerJoinController_->View(); }
-
-bool JoinPlayerNetworkController::IsLobbyOpen() {
-  const Ref<UIPlayerCharacterJoin> panel =
-      instance && instance->PlayerJoinController_ ? instance->Panel() : Ref<UIPlayerCharacterJoin>();
-  return panel && panel->IsActive();
-}
 
 PlayerJoinModel& JoinPlayerNetworkController::Model() const { return *PlayerJoinController_->Model(); }
 
@@ -44,12 +36,6 @@ Ref<UIPlayerCharacter> JoinPlayerNetworkController::CardAt(int index) const {
 
 Ref<UIPlayerCharacter> JoinPlayerNetworkController::CardOf(int playerId) const {
   return CardAt(Cards().FindIndex([&](const auto& card) { return card->NetworkId() == playerId; }));
-}
-
-bool JoinPlayerNetworkController::KeepsHostWaiting() const {
-  if (!Role::IsConnected() || !_shownRoom.Contains(myNetworkID())) return false;
-  const PlayerRef host = Matchmaker::Instance->Runner()->ActivePlayers().First();
-  return _shownRoom.Get(host.id).isReady && !_shownRoom.Get(myNetworkID()).isReady;
 }
 
 int JoinPlayerNetworkController::myNetworkID() { return Role::LocalPlayer().id; }
@@ -100,7 +86,6 @@ void JoinPlayerNetworkController::ProcessRoomDatas(const RoomData& room) {
     else
       card->NetworkedSetReadyVisual(false);
   }
-  KeepHero(room[myNetworkID()]);
   _shownRoom = room;
   Panel()->OnPlayerReady();
 }
@@ -131,18 +116,9 @@ void JoinPlayerNetworkController::ShowSeat(UIPlayerCharacter& card, const Player
   card.SetNetworkedCharacter(seat.characterID);
   SessionCrew::Remember(seat.playerRef, card.FocusedCharacter());
   card.SetBGColor(Matchmaker::Instance->GetPlayerColor(seat.playerRef));
-  card.SetPlayerIDText(seat.playerID);  // as in the battle, whoever has left the lobby before
+  card.SetPlayerIDText(card.ChildIndex + 1);
   card.SetReady(seat.isReady);
   if (seat.isReady != _shownRoom.Get(seat.playerID).isReady) card.PlayReadyFeedback();
-}
-
-/// Whoever comes back is dealt any hero at first, and asks for the one from before, so that nobody else gets it.
-void JoinPlayerNetworkController::KeepHero(const PlayerNetworkRoomData& seat) {
-  const bool hasJustComeIn = !_shownRoom.Contains(seat.playerID);
-  if (hasJustComeIn && *lastHero >= 0)
-    RoomNetworkHandler::Instance->RPC_RequestCharacter(*lastHero);
-  else
-    lastHero = seat.characterID;
 }
 
 void JoinPlayerNetworkController::UpdatePlayerView(PlayerRef player, Color color) {
@@ -203,8 +179,6 @@ void JoinPlayerNetworkController::SetRoomOpen() {
   AnnounceClosed(false);
   runner.SetVisible(LobbyVisible);
   runner.SetOpen(LobbyOpen);
-  checkSignCoroutine.Stop();
-  if (RoomNetworkHandler::Instance) RoomNetworkHandler::Instance->CatchUp();
   Logger::Log("Room is now open");
 }
 

@@ -17,12 +17,9 @@ class JoinPlayerNetworkController : public Component {
   static inline GameLocal<Ref<JoinPlayerNetworkController>> instance;
 
   Ref<UIPlayerCharacterJoin> Panel() const;
-  static bool IsLobbyOpen();
   /// 0 without a session.
   static int myNetworkID();
   Ref<UIPlayerCharacter> myCharacterView() const { return CardOf(myNetworkID()); }
-  /// The host is ready, and this device's player isn't.
-  bool KeepsHostWaiting() const;
 
   void ClientReceiveRoomData(int ticketID, const List<PlayerNetworkRoomData>& roomDataNetwork);
   void ProcessRoomDatas(const RoomData& room);
@@ -68,7 +65,6 @@ class JoinPlayerNetworkController : public Component {
   void ClearCards();
   void BindCard(UIPlayerCharacter& card, int localPlayer);
   void ShowSeat(UIPlayerCharacter& card, const PlayerNetworkRoomData& seat);
-  void KeepHero(const PlayerNetworkRoomData& seat);
   Routine CheckSeats();
 
   Ref<PlayerJoinController> PlayerJoinController_;

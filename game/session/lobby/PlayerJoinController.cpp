@@ -19,9 +19,6 @@ struct Paths {
   ASSET(GameEvent, GetJoinedTrigger, "EventTrigger/UI/Player Join/Trigger_PlayerJoin_JoinFirstTime");
 };
 
-GameLocal<Controller*> lastFirst;  // player 1's in the last run
-GameLocal<double> menuOpened;      // real seconds
-
 Controller* FirstFreeGamepad() {
   const List<Controller*> gamepads = PlayerJoinModel::SystemPlayer().Controllers(ControllerType::Joystick);
   return gamepads.IsEmpty() ? nullptr : gamepads.First();
@@ -36,14 +33,12 @@ bool NeedsController(int seat) {
 
 DESCRIBE(PlayerJoinController) {
   FIELDS(_view, _firstTimeView, _maxPlayer);
-  OPERATIONS(ForceAddPlayer, OnPlayerJoined, ActivateFirstTimeView, PlayerJoin, SetQuitable, SetVisibility,
-             OnTitleClosed);
+  OPERATIONS(ForceAddPlayer, OnPlayerJoined, ActivateFirstTimeView, PlayerJoin, SetQuitable, SetVisibility);
 }
 
 void PlayerJoinController::OnWake() {
   _model = Make<PlayerJoinModel>(_maxPlayer);
   if (!_view) return;
-  RememberFirstPlayer();
   _model->QuitAll();
   KeepAcrossLoadsIfRoot(GetObject());
   _view->Init(_model);
@@ -54,13 +49,6 @@ void PlayerJoinController::OnWake() {
   }
   ForceAddPlayer(0, true);
   LogInfo("Mobile platform: Player automatically added in Awake");
-}
-
-/// The menu may load twice, and seats anybody as player 1 at first.
-void PlayerJoinController::RememberFirstPlayer() {
-  Controller* const first = PlayerJoinModel::GetPlayer(0).LastActiveController();
-  if (first && first->LastActive() > *menuOpened) lastFirst = first;
-  menuOpened = Time::RealNow();
 }
 
 void PlayerJoinController::ForceAddPlayer(int playerIndex, bool isUsingController) {
@@ -117,24 +105,9 @@ void PlayerJoinController::SeatFirstPlayerAlone() {
   _model->AddPlayer(0);
 }
 
-void PlayerJoinController::OnTitleClosed() {
-  Controller *free = PlayerJoinModel::SystemPlayer().LastActiveController(),
-             *seated = PlayerJoinModel::GetPlayer(0).LastActiveController();
-  _leaders = !free || (seated && seated->LastActive() > free->LastActive()) ? seated : free;
-}
-
-/// Player 1 stays player 1 in the next run, unless only others are there, and when the crew comes back from the lessons
-/// for a friend. Otherwise it is whoever has set out from the title, and not a friend who has pressed something on the
-/// way to the lobby.
-Controller* PlayerJoinController::FirstPlayersController() const {
-  const bool isLastThere = *lastFirst && (*lastFirst)->IsConnected();
-  if (isLastThere && (!_leaders || (*lastFirst)->LastActive() > *menuOpened)) return *lastFirst;
-  return _leaders && _leaders->IsConnected() ? _leaders : PlayerJoinModel::SystemPlayer().LastActiveController();
-}
-
 void PlayerJoinController::GiveFirstPlayerControllers() {
   if (Role::IsConnected()) return _model->GiveAllControllersTo(0);
-  Controller* const used = FirstPlayersController();
+  Controller* const used = PlayerJoinModel::SystemPlayer().LastActiveController();
   if (used && used->Type() == ControllerType::Joystick) return _model->SetPlayerController(0, used);
   _model->SetPlayerKeyboard(0);
   for (Controller* touch : Input::Current().Controllers(ControllerType::Custom)) _model->SetPlayerController(0, touch);

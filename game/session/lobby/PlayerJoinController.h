@@ -23,8 +23,6 @@ class PlayerJoinController : public Component {
   void FirstPlayerJoin(int playerIndex, bool isKeyboard);
   /// With the keyboard, or with the free gamepad that was pressed last.
   void PlayerJoin(int playerIndex, bool isKeyboard);
-  /// The title gives way to what somebody has chosen there.
-  void OnTitleClosed();
 
   void SetQuitable(bool isQuitable);
   void SetVisibility(bool isVisible);
@@ -34,10 +32,8 @@ class PlayerJoinController : public Component {
   void OnUpdate() override;
 
   Routine CloseFirstTimeView();
-  void RememberFirstPlayer();
   void SeatFirstPlayerAlone();
   void GiveFirstPlayerControllers();
-  Controller* FirstPlayersController() const;
 
   Ref<UIPlayerCharacterJoin> _view;
   Ref<PlayerJoinFirstTimeView> _firstTimeView;
@@ -45,7 +41,6 @@ class PlayerJoinController : public Component {
 
   Shared<PlayerJoinModel> _model;
   bool isPlayerAdded = false;
-  Controller* _leaders = nullptr;  // who has chosen on the title
 };
 
 }  // namespace gearlock

@@ -31,21 +31,10 @@ DESCRIBE(PlayerJoinMgr) {
 
 void PlayerJoinMgr::OnStart() {
   Instance = this;
-  constexpr float kSecondsOfAnEnding = 120;
   const Ref<Matchmaker> matchmaker = Matchmaker::Instance;
-  const bool wasGuest =
-      (Role::IsConnected() && !Role::IsHost()) || (matchmaker && matchmaker->IsGameFinished() && !matchmaker->Host);
-  if (wasGuest) {
-    _hostIsBusyUntil = Time::UnscaledNow() + kSecondsOfAnEnding;
-    _endedCode = matchmaker->RoomCode();
-  }
   if (Role::IsConnected()) matchmaker->CancelJoining();
-  if (matchmaker && matchmaker->IsGameFinished()) {
+  if (matchmaker && matchmaker->IsGameFinished())
     matchmaker->SetCurrentRoomStatus(Matchmaker::RoomCreationStatus::None);
-    matchmaker->Notify(matchmaker->Host ? HOME_HOST_ID : HOME_GUEST_ID);
-    _hasComeHome = true;
-  }
-  if (Role::IsClient()) _hasComeHome = true;  // from a run that the host has left
   if (matchmaker) matchmaker->ForgetLostHost();
   if (!uiMultiplayer) return;
   uiMultiplayer->AddListenerJoinPublic({this, &Self::ButtonJoinRandomRoom});
@@ -69,10 +58,8 @@ Routine PlayerJoinMgr::AllowJoiningNextFrame() {
 
 void PlayerJoinMgr::ButtonJoinRoom() {
   const std::string code = ToUpper(Trim(inputFieldRoomCode->GetText()));
-  if (code.empty())
-    ShowConsole(GameTextManager::GetText("multiplayer_ui_enterCode"));
-  else
-    Join(code);
+  ShowConsole("");
+  if (!code.empty()) Join(code);
 }
 
 void PlayerJoinMgr::ButtonJoinRandomRoom() { Join(""); }
@@ -81,11 +68,9 @@ void PlayerJoinMgr::ButtonJoinRandomRoom() { Join(""); }
 void PlayerJoinMgr::Join(const std::string& code) {
   if (Role::IsConnected()) return;  // the lobby is about to open, and a new attempt would leave the room
   if (uiMultiplayer) uiMultiplayer->SetInteractible(false);
-  const bool waitsForHost = code.empty() && Time::UnscaledNow() < _hostIsBusyUntil;
-  ShowConsole(GameTextManager::GetText(waitsForHost ? HOST_BUSY_ID : LOOKING_ROOM_ID));
+  ShowConsole(GameTextManager::GetText(LOOKING_ROOM_ID));
   Matchmaker::Instance->SetRoomCode(code);
   Matchmaker::Instance->TryConnectShared(code.empty(), false, true);
-  if (waitsForHost) Matchmaker::Instance->KeepLooking();
 }
 
 void PlayerJoinMgr::HandleGameError(const std::string& error) {
@@ -95,13 +80,6 @@ void PlayerJoinMgr::HandleGameError(const std::string& error) {
       {"ConnectionProblem", CONNECTION_FAILED_ID}, {"AppNotLatest", APP_NOT_LATEST},
       {"OtherVersion", OTHER_VERSION_ID},          {"NoServer", NO_SERVER_ID},
   };
-  const bool findsNobody = error == "GameNotFound" || error == "GameClosed";
-  if (findsNobody && !_endedCode.empty() && Matchmaker::Instance->RoomCode() == _endedCode)
-    return ShowConsole(GameTextManager::GetText(NEW_CODE_ID));
-  if (error == "GameNotFound" && Matchmaker::Instance->RoomCode().empty())
-    return ShowConsole(GameTextManager::GetText(NO_PUBLIC_ROOM_ID));
-  if (error == "GameNotFound" && NetworkServices::Current().hasServers)
-    return ShowConsole(GameTextManager::GetText(NO_ROOM_ANYWHERE_ID));
   for (const auto& [key, textId] : texts)
     if (key == error) return ShowConsole(GameTextManager::GetText(textId));
   ShowConsole(error);

@@ -33,9 +33,6 @@ class PlayerJoinMgr : public Component {
   void ToSelectionChar(const std::string& tank_idx);
   void ToSelectionMenu(int index) { tank_index = index; }
 
-  /// The menu has opened after a run with others.
-  bool HasComeHome() const { return _hasComeHome; }
-
   int tank_index = 0;
 
  private:
@@ -59,9 +56,6 @@ class PlayerJoinMgr : public Component {
 
   Routine _move;
   Ref<TankData> _shownTank;
-  bool _hasComeHome = false;
-  float _hostIsBusyUntil = 0;  // a guest who has just come home may look for the same host
-  std::string _endedCode;      // of the room that this guest has come home from
 };
 
 }  // namespace gearlock

@@ -15,7 +15,6 @@ DESCRIBE(RoomNetworkHandler) {
   REMOTE(RPC_StartCountdown, Host, Everyone);
   REMOTE(RPC_SendRoomDataPackage, Host, Everyone);
   REMOTE(RPC_RequestReadyStatus, Anyone, Host);
-  REMOTE(RPC_RequestCharacter, Anyone, Host);
   REMOTE(RPC_NotifyShutdownFromHost, Host, Clients);
 }
 
@@ -85,18 +84,7 @@ void RoomNetworkHandler::ReturnCharacter(int character) {
   if (!_availableCharacters.Contains(character)) _availableCharacters.Add(character);
 }
 
-void RoomNetworkHandler::CatchUp() {
-  const List<PlayerRef> present = Runner()->ActivePlayers();
-  for (const auto& [id, seat] : RoomData(_currentRoomDatas))
-    if (!present.Contains(seat.playerRef)) ProcessPlayerLeft(seat.playerRef);
-  for (const PlayerRef player : present)
-    if (!_currentRoomDatas.Contains(player.id)) ProcessPlayerJoin(player, GetRandomAvailableCharacter());
-}
-
-/// Whoever is left alone by that doesn't set off by themselves, not even when the countdown is running.
 void RoomNetworkHandler::ProcessPlayerLeft(PlayerRef player) {
-  const bool leavesHostAlone = player != Runner()->LocalPlayer() && Runner()->ActivePlayers().Count() == 1;
-  if (leavesHostAlone && Lobby() && Lobby()->Panel()->IsCountingDown()) RPC_StartCountdown(false);
   Logger::Log(fmt::format("[Host] can process request left from {}: {}", player.id, canProcessData));
   if (!canProcessData || !_currentRoomDatas.Contains(player.id)) return;
   const int character = _currentRoomDatas[player.id].characterID;
@@ -104,7 +92,6 @@ void RoomNetworkHandler::ProcessPlayerLeft(PlayerRef player) {
   _readiness.Remove(player.id);
   ReturnCharacter(character);
   for (int slot = 0; auto& [id, seat] : _currentRoomDatas) seat.viewID = slot++;
-  if (leavesHostAlone) ProcessReadyStatusChange(Runner()->LocalPlayer(), false);
   SendLatestUpdatedData();
 }
 
@@ -112,33 +99,6 @@ void RoomNetworkHandler::RPC_RequestReadyStatus(PlayerRef source, bool ready) {
   REMOTE_CALL(RPC_RequestReadyStatus, source, ready);
   Logger::Log(fmt::format("set player {} status as {}", source.id, ready));
   if (source == RemoteSender()) ProcessReadyStatusChange(source, ready);
-}
-
-void RoomNetworkHandler::RPC_RequestCharacter(int character) {
-  REMOTE_CALL(RPC_RequestCharacter, character);
-  const int player = RemoteSender().id;
-  if (!canProcessData || !_currentRoomDatas.Contains(player) || !_characterChoices.Contains(character)) return;
-  if (int& wanted = _readiness.GetOrAdd(player).wantedHero; wanted < 0) wanted = character;
-  while (GiveWantedHero()) SendLatestUpdatedData();
-}
-
-/// Friends who come back together may have been dealt each other's, and exchange them. Whoever plays for the first time
-/// has none of their own yet, and takes the other one as well.
-bool RoomNetworkHandler::GiveWantedHero() {
-  List<PlayerNetworkRoomData*> flexible;
-  for (auto& [id, seat] : _currentRoomDatas)
-    if (_readiness.GetOrAdd(id).wantedHero != seat.characterID && !seat.isReady) flexible.Add(&seat);
-  for (PlayerNetworkRoomData* seat : flexible) {
-    const int wanted = _readiness[seat->playerID].wantedHero;
-    const int holder = flexible.FindIndex([&](const auto* other) { return other->characterID == wanted; });
-    if (wanted < 0 || (holder < 0 && !_availableCharacters.Contains(wanted))) continue;
-    const int former = std::exchange(seat->characterID, wanted);
-    if (holder >= 0) flexible[holder]->characterID = former;
-    _availableCharacters.Remove(wanted);
-    ReturnCharacter(former);
-    return true;
-  }
-  return false;
 }
 
 void RoomNetworkHandler::ProcessReadyStatusChange(PlayerRef source, bool ready) {
@@ -149,29 +109,12 @@ void RoomNetworkHandler::ProcessReadyStatusChange(PlayerRef source, bool ready) 
 
 void RoomNetworkHandler::UpdateReadiness() {
   const double now = Time::Current().unscaledNow;
-  const bool isHostReady = _currentRoomDatas.Get(Runner()->LocalPlayer().id).isReady;
   for (auto& [id, seat] : _currentRoomDatas) {
     Readiness& readiness = _readiness.GetOrAdd(id);
-    const bool isHost = id == Runner()->LocalPlayer().id;
-    if (seat.isReady != readiness.isWanted && (isHost || readiness.changes.Left(now) >= 1)) {
-      readiness.changes.Take(1, now);
-      seat.isReady = readiness.isWanted;
-      SendLatestUpdatedData();
-    }
-    if (!isHostReady || seat.isReady)
-      readiness.lateSince = 0;
-    else if (readiness.lateSince == 0)
-      readiness.lateSince = now;
+    if (seat.isReady == readiness.isWanted || !readiness.changes.Spend(1, now)) continue;
+    seat.isReady = readiness.isWanted;
+    SendLatestUpdatedData();
   }
-}
-
-List<PlayerRef> RoomNetworkHandler::Latecomers() const {
-  constexpr double kFriendlyWait = 15;
-  List<PlayerRef> latecomers;
-  for (const auto& [id, readiness] : _readiness)
-    if (readiness.lateSince > 0 && Time::Current().unscaledNow - readiness.lateSince > kFriendlyWait)
-      latecomers.Add({id});
-  return latecomers;
 }
 
 void RoomNetworkHandler::SendAway(PlayerRef player) {
@@ -213,7 +156,6 @@ void RoomNetworkHandler::RPC_NotifyRoomIsClosed(bool closed) {
 void RoomNetworkHandler::RPC_NotifyShutdownFromHost(int player_id) {
   REMOTE_CALL(RPC_NotifyShutdownFromHost, player_id);
   if (player_id != Runner()->LocalPlayer().id) return;
-  Matchmaker::Instance->Notify(SessionTexts::LEFT_BEHIND_ID);
   StartRoutine(SafeShutdown(Runner()));
 }
 

@@ -36,11 +36,7 @@ class RoomNetworkHandler : public NetworkBehaviour {
   void ProcessPlayerLeft(PlayerRef player);
   void ProcessReadyStatusChange(PlayerRef source, bool ready);
   void CanProcessRoomData(bool enabled) { canProcessData = enabled; }
-  /// With those who have come and gone while the room was closed.
-  void CatchUp();
   const RoomData& Room() const { return _currentRoomDatas; }
-  /// Those for whom the host, being ready, has waited for a while.
-  List<PlayerRef> Latecomers() const;
   /// Out of the session, and out of a public one for good.
   void SendAway(PlayerRef player);
 
@@ -49,8 +45,6 @@ class RoomNetworkHandler : public NetworkBehaviour {
   void RPC_SendRoomDataPackage(int version, const List<PlayerNetworkRoomData>& roomData);
   /// Counts for the player who calls, and only when `source` is that player.
   void RPC_RequestReadyStatus(PlayerRef source, bool ready);
-  /// The caller gets that hero, once, when it is free or its holder hasn't asked for it.
-  void RPC_RequestCharacter(int character);
   void RPC_NotifyShutdownFromHost(int player_id);
 
  private:
@@ -63,15 +57,12 @@ class RoomNetworkHandler : public NetworkBehaviour {
   struct Readiness {
     bool isWanted = false;
     Allowance changes{0.5, 6};
-    double lateSince = 0;  // 0 while nobody waits for them
-    int wantedHero = -1;   // -1 while they haven't asked
   };
 
   void UpdateReadiness();
   bool Seat(PlayerRef player, int selectedChar);
   int GetAvailableViewSlot() const;
   void ReturnCharacter(int character);
-  bool GiveWantedHero();
   int VersionTicket() { return ++currentMaxVersion; }
   void SendLatestUpdatedData();
   void TerminateNetwork();

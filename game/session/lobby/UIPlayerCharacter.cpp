@@ -11,7 +11,6 @@
 #include "game/core/ui/ScreenFocus.h"
 #include "game/core/ui/TextImageByPlatform.h"
 #include "game/core/util/RandomItem.h"
-#include "game/data/definitions/ButtonChoiceVariable.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/presentation/text/GameTextManager.h"
@@ -26,17 +25,6 @@ namespace {
 struct CharacterPaths {
   ASSET(GameEvent, GetCharacterChanged, "EventTrigger/UI/Player Join/Trigger_PlayerJoin_CharacterChanged");
 };
-
-/// Friends may sit down in another order than last time.
-GameLocal<Map<Controller*, std::string>> lastHeroes;
-
-Controller* ControllerOf(int seat) {
-  const List<Controller*> held = PlayerJoinModel::GetPlayer(seat).Controllers();
-  return held.IsEmpty() ? nullptr : held.First();
-}
-
-bool HasGuests() { return Role::IsHost() && Matchmaker::Instance->Runner()->ActivePlayers().Count() > 1; }
-bool IsHostAlone() { return Role::IsHost() && !HasGuests(); }
 
 constexpr float kStickThreshold = 0.5f;  // below it a stick is merely not quite at rest
 
@@ -64,12 +52,10 @@ void UIPlayerCharacter::Init(int id, const Shared<PlayerJoinModel>& model) {
   SetBaseModel(model);
 }
 
-void UIPlayerCharacter::SetupEvent(Callback<void()> onReady, Callback<void()> onUnready, Callback<void()> onQuit,
-                                   Callback<void()> onLeft) {
+void UIPlayerCharacter::SetupEvent(Callback<void()> onReady, Callback<void()> onUnready, Callback<void()> onQuit) {
   _onReady = std::move(onReady);
   _onUnready = std::move(onUnready);
   _onQuit = std::move(onQuit);
-  _onLeft = std::move(onLeft);
 }
 
 void UIPlayerCharacter::OnEnabled() {
@@ -86,8 +72,7 @@ void UIPlayerCharacter::OnDisabled() {
 
 void UIPlayerCharacter::Invalidate() {
   if (!_model) return;
-  const bool isTaken = PlayerJoinModel::IsPlayerJoined(_id), isNewcomer = isTaken && !_activeTransform->IsActiveSelf();
-  if (isNewcomer && !Role::IsConnected()) DealHero();
+  const bool isTaken = PlayerJoinModel::IsPlayerJoined(_id);
   ShowSeatTaken(isTaken);
   if (isTaken) {
     if (!haveNetworkInitiated()) {
@@ -121,23 +106,11 @@ void UIPlayerCharacter::ShowChoice() {
   _backButtonTransform->SetActive(isReady || _id != 0 || _isQuitable);
   const bool isOwn = _id == 0 || !haveNetworkInitiated();
   for (const Ref<SceneObject>& prompt : _ownPrompts)
-    prompt->SetActive(isOwn && (Role::IsHostOrOffline() || !JoinPlayerNetworkController::IsRoomClosed()));
+    prompt->SetActive(isOwn && !JoinPlayerNetworkController::IsRoomClosed());
   for (const Ref<TextImageByPlatform>& glyphs : {_joinButtonText, _backButtonText}) {
     glyphs->SetCheckByPlayer(_id);
     if (glyphs->IsActiveAndEnabled()) glyphs->UpdateCheck();
   }
-}
-
-/// The one with whom this controller was ready last, or else one that no other card shows, so that friends who sit down
-/// together need not settle who was first.
-void UIPlayerCharacter::DealHero() {
-  if (const auto last = lastHeroes->Get(ControllerOf(_id)); !last.empty())
-    _focusedCharacterIndex = _model->AvailableCharacter().IndexOf(last);
-  List<int> free;
-  for (int hero = 0; hero < _model->AvailableCharacter().Count(); ++hero) free.Add(hero);
-  for (const Ref<UIPlayerCharacter>& card : GetObject().Parent()->FindAllBelow<UIPlayerCharacter>())
-    if (card != this && PlayerJoinModel::IsPlayerJoined(card->Id())) free.Remove(card->_focusedCharacterIndex);
-  if (!free.IsEmpty() && !free.Contains(_focusedCharacterIndex)) _focusedCharacterIndex = RandomItem(free);
 }
 
 void UIPlayerCharacter::SetChar() {
@@ -240,29 +213,12 @@ void UIPlayerCharacter::Submit() {
 
 void UIPlayerCharacter::Cancel() {
   if (!TakesInput()) return;
-  if (IsReady()) {
-    if (!Role::IsConnected()) return CancelReady();
-    // The countdown has closed the room, which would not listen.
-    if (Role::IsHost() && JoinPlayerNetworkController::IsRoomClosed() && RoomNetworkHandler::Instance)
-      RoomNetworkHandler::Instance->RPC_StartCountdown(false);
-    return RequestReady(false);
-  }
+  if (IsReady()) return Role::IsConnected() ? RequestReady(false) : CancelReady();
   if (_id != 0) {
     UIStaticFunction::OnButtonNegative();
     return ButtonUnselectChar();
   }
   if (!_onQuit || !_isQuitable) return;
-  if (!HasGuests()) return Quit();
-  Ask("lobby-closeQuestion", {this, &Self::Quit}, {this, [this] { return HasGuests() && !IsReady(); }});
-}
-
-/// Either answer "yes" costs friends their way into the crew.
-void UIPlayerCharacter::Ask(const char* textId, Callback<void()> onYes, Callback<bool()> makesSense) {
-  ButtonChoiceVariable::Get()->Ask(
-      {.Text = GameTextManager::GetText(textId), .OnYes = onYes, .IsLoss = true, .MakesSense = makesSense});
-}
-
-void UIPlayerCharacter::Quit() {
   if (Role::IsConnected()) Logger::Log("[Client] Attempt disconnected from room session");
   JoinPlayerNetworkController::LeaveSession();
   ButtonCancel();
@@ -275,7 +231,6 @@ void UIPlayerCharacter::ButtonSelectedOk() {
   if (Matchmaker::Instance && Matchmaker::Instance->IsCreatingRoom()) return;
   // A host who opened the room with two presses would at once set off alone, with no way back.
   if (Role::IsConnected() && Time::UnscaledNow() - _shownAt < kDoublePress) return;
-  if (IsHostAlone()) return Ask("lobby-aloneQuestion", {this, [this] { RequestReady(true); }}, &IsHostAlone);
   Role::IsConnected() ? RequestReady(true) : OkAction();
 }
 
@@ -290,7 +245,6 @@ void UIPlayerCharacter::SendSelectedOk() {
 void UIPlayerCharacter::OkAction() {
   if (IsFocusTaken() || FocusedCharacter().empty()) return;
   Logger::Log("ready is called");
-  lastHeroes->GetOrAdd(ControllerOf(_id)) = FocusedCharacter();
   SetReady(true);
   PlayReadyFeedback();
   _onReady();
@@ -311,7 +265,7 @@ void UIPlayerCharacter::SetReady(bool isReady) {
 void UIPlayerCharacter::ButtonUnselectChar() {
   _model->ReleaseControl(_id);
   _model->QuitPlayer(_id);
-  _onLeft();
+  _onReady();  // those who stay may all be
   Nudge(_pivotPositionOnConfirmed);
 }
 
@@ -341,10 +295,6 @@ void UIPlayerCharacter::OnCharacterSelectError() {
   RestPivot();
   _pivotPositionTween =
       Tween::ShakeAnchoredPosition(_pivotRectTransform, _pivotPositionAnimationDuration, _pivotPositionOnError);
-  // The way to another hero.
-  _arrowTween.Complete();
-  _arrowTween =
-      Tween::Scale(rightArrow, _arrowScaleOnSelect, _pivotPositionAnimationDuration).SetLoops(6, Loop::BackAndForth);
 }
 
 void UIPlayerCharacter::Nudge(const Vector2& offset) {

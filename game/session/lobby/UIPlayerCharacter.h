@@ -23,8 +23,7 @@ class UIPlayerCharacter : public BaseView {
 
  public:
   void Init(int id, const Shared<PlayerJoinModel>& model);
-  void SetupEvent(Callback<void()> onReady, Callback<void()> onUnready, Callback<void()> onQuit,
-                  Callback<void()> onLeft);
+  void SetupEvent(Callback<void()> onReady, Callback<void()> onUnready, Callback<void()> onQuit);
   void Invalidate() override;
 
   /// The player of this device whom the card drives, from 0.
@@ -81,13 +80,9 @@ class UIPlayerCharacter : public BaseView {
   void ShowSeatTaken(bool isTaken);
   void ShowInvitation();
   void ShowChoice();
-  void DealHero();
   void SetChar();
   bool IsFocusTaken() const;
   void OnSwipeTouchAction(float axis);
-  void Quit();
-  /// "No" is selected. The question closes as soon as it no longer makes sense.
-  static void Ask(const char* textId, Callback<void()> onYes, Callback<bool()> makesSense);
   void RequestReady(bool isReady);
   void OnChangeCharacter(bool toRight);
   void OnCharacterSelectError();
@@ -116,7 +111,7 @@ class UIPlayerCharacter : public BaseView {
   int _id = -1;
   int _network_id = -1;
   int _focusedCharacterIndex = -1;  // until it is first drawn
-  Callback<void()> _onReady, _onUnready, _onQuit, _onLeft;
+  Callback<void()> _onReady, _onUnready, _onQuit;
   bool _controlable = true, _isQuitable = false;
   float _shownAt = 0;
   float _currentDelay = 0;

@@ -37,9 +37,9 @@ bool IsPastTutorial() {
 }  // namespace
 
 DESCRIBE(UIPlayerCharacterJoin) {
-  FIELDS(playerCharacterUITemplate, _containerRT, _titleRT, _navigationRT, _countdownText, _sessionNote, _lessonsNote,
-         _characterSpawners, _inOutAnimationTime, _originalContainerAnchor, _originalTitleAnchor,
-         disableMultiplayerCreateRoomView, _Trigger_Room_Closed, _Trigger_Room_Open);
+  FIELDS(playerCharacterUITemplate, _containerRT, _titleRT, _navigationRT, _countdownText, _characterSpawners,
+         _inOutAnimationTime, _originalContainerAnchor, _originalTitleAnchor, disableMultiplayerCreateRoomView,
+         _Trigger_Room_Closed, _Trigger_Room_Open);
   REQUIRED(_containerRT, _titleRT, _navigationRT, _countdownText);
   OPERATIONS(SetActiveControl, SetQuitable, Back, UnassignCharacter, CheckAllReady, StartCountDown, StopCountdown,
              SpawnAllCharacter, HideAllCharacter, OnQuit);
@@ -57,8 +57,6 @@ void UIPlayerCharacterJoin::Invalidate() {
   if (playerCharacterUI.IsEmpty()) CreateCards();
   for (const auto& card : playerCharacterUI) card->Invalidate();
   if (!_countdownEnumerator.IsRunning()) _countdownText->SetText("");
-  if (_sessionNote) _sessionNote->SetActive(Role::IsConnected());
-  if (_lessonsNote) _lessonsNote->SetActive(!Role::IsConnected() && !IsPastTutorial());
   BaseView::Invalidate();
 }
 
@@ -66,14 +64,12 @@ void UIPlayerCharacterJoin::CreateCards() {
   for (int seat = 0; seat < _model->MaxPlayer(); ++seat) {
     const auto card = playerCharacterUI.Add(Copy(playerCharacterUITemplate, {.parent = &_containerRT->GetObject()}));
     card->ChildIndex = seat;
-    card->SetupEvent({this, &Self::OnPlayerReady}, {this, &Self::OnPlayerUnready}, {this, &Self::OnQuit},
-                     {this, &Self::OnPlayerLeft});
+    card->SetupEvent({this, &Self::OnPlayerReady}, {this, &Self::OnPlayerUnready}, {this, &Self::OnQuit});
     card->Init(seat, _model);
   }
 }
 
 void UIPlayerCharacterJoin::Activate() {
-  _hasRunOut = false;
   AnimateIn();
   SeatPaths::GetStart()->Raise();
   BaseView::Activate();
@@ -119,12 +115,6 @@ void UIPlayerCharacterJoin::OnPlayerUnready() {
   SpawnAllCharacter();
 }
 
-/// Perhaps by mistake, and the others were ready for a trip together: the first player confirms one without the friend.
-void UIPlayerCharacterJoin::OnPlayerLeft() {
-  if (IsEverybodyReady()) OwnCard()->SetReady(false);
-  OnPlayerReady();
-}
-
 void UIPlayerCharacterJoin::OnQuit() {
   SetActiveControl(false);
   HideAllCharacter();
@@ -162,8 +152,6 @@ void UIPlayerCharacterJoin::StartCountDown() {
 void UIPlayerCharacterJoin::StopCountdown() {
   _countdownEnumerator.Stop();
   _countdownText->SetText("");
-  // The host's word takes its time: the countdown may have run out here before.
-  if (Role::IsConnected() && _hasRunOut) Activate();
   if (Role::IsClient()) return;
   if (Network()) Network()->SetRoomOpen();
   if (IsPastTutorial()) RaiseIfSet(_Trigger_Room_Open);
@@ -172,12 +160,7 @@ void UIPlayerCharacterJoin::StopCountdown() {
 Routine UIPlayerCharacterJoin::Countdown() {
   if (Network()) Network()->SetRoomClosed();
   RaiseIfSet(_Trigger_Room_Closed);
-  // Friends get time to sit down, or to think again.
-  const InputPlayer& free = PlayerJoinModel::SystemPlayer();
-  const bool mayFriendsCome = Role::IsConnected() || PlayerJoinModel::PlayerCount() > 1 ||
-                              free.Has(ControllerType::Keyboard) || free.Has(ControllerType::Joystick);
-  const int seconds = mayFriendsCome ? 3 : 1;
-  for (int second = seconds; second > 0; --second) {
+  for (int second = 3; second > 0; --second) {
     _countdownTween.Kill();
     _countdownText->SetText(std::to_string(second));
     _countdownTween = Tween::Scale(_countdownText, 1, 1).SetFrom(Vector3(1.2f, 1.2f, 1.2f));
@@ -187,7 +170,6 @@ Routine UIPlayerCharacterJoin::Countdown() {
   co_await NextFrame();
 
   if (Network()) Network()->ResetCurrentTicketVersion();
-  _hasRunOut = true;
   SetActiveControl(false);
   HideAllCharacter();
   co_await AnimateOut();

@@ -36,13 +36,10 @@ class UIPlayerCharacterJoin : public BaseView {
 
   void OnPlayerReady();
   void OnPlayerUnready();
-  void OnPlayerLeft();
   void OnQuit();
   void CheckAllReady();
   void StartCountDown();
   void StopCountdown();
-  /// Until the panel has slid out.
-  bool IsCountingDown() const { return _countdownEnumerator.IsRunning(); }
 
   void SpawnAllCharacter();
   void HideAllCharacter();
@@ -65,8 +62,6 @@ class UIPlayerCharacterJoin : public BaseView {
   Ref<UIPlayerCharacter> playerCharacterUITemplate;
   Ref<Rectangle> _containerRT, _titleRT, _navigationRT;
   Ref<Label> _countdownText;
-  Ref<SceneObject> _sessionNote;                             // says why nobody can choose
-  Ref<SceneObject> _lessonsNote;                             // why there is no way back to the menu yet
   List<Ref<PlalerJoinCharacterSpawner>> _characterSpawners;  // one for each card
   float _inOutAnimationTime = 0.5f;
   Vector2 _originalContainerAnchor, _originalTitleAnchor;  // where they rest
@@ -76,7 +71,6 @@ class UIPlayerCharacterJoin : public BaseView {
   Activity _gathering{*this};
   Routine _countdownEnumerator;
   Tween _countdownTween;
-  bool _hasRunOut = false;  // the countdown, since the panel came in
 };
 
 }  // namespace gearlock

@@ -44,11 +44,6 @@ std::string GenerateUniqueCode() {
   return fmt::format("{:04X}{:04}", number % 0x10000, (number >> 16) % 10'000);
 }
 
-bool FindsNoPlace(SessionEnd result) {
-  using enum SessionEnd;
-  return result == SessionNotFound || result == SessionClosed || result == SessionFull || result == TimedOut;
-}
-
 std::string ErrorKeyOf(SessionEnd reason, bool sawOtherVersion, bool hasNoServer) {
   switch (reason) {
     case SessionEnd::Normal:
@@ -128,7 +123,7 @@ void Matchmaker::TryConnectSharedSession(bool room_open, bool client, const std:
 void Matchmaker::BeginAttempt() {
   _attempt.Stop();
   _refusal.Stop();
-  _keepsLooking = Connected = _hasLostHost = false;
+  Connected = _hasLostHost = false;
   if (_notice) _notice->Hide();
   _currentRoomStatus = RoomCreationStatus::Creating;
   ShutDownRunner();
@@ -157,19 +152,14 @@ Routine Matchmaker::CantJoinHostLeftEventRaise(std::string error) {
   if (_roomSetterController) _roomSetterController->FailedCreateNeedUpdate(!isOutdated);
   _currentRoomStatus = RoomCreationStatus::None;
   co_await Seconds(1.5f);
-  // The panels go with the menu, sooner than most people read.
-  Notify(isOutdated ? SessionTexts::APP_NOT_LATEST : SessionTexts::CONNECTION_FAILED_ID);
   RaiseIfSet(_trigger_Connection_Result_Finish);
   RaiseIfSet(_hostLeftEvent);
 }
 
 Routine Matchmaker::StartSession(bool room_open, bool client, std::string code, Callback<void()> successCallback) {
   code = ToUpper(code);
-  SessionStart start;
-  do {
-    start = StartRunner(room_open, client, code);
-    co_await start;
-  } while (_keepsLooking && FindsNoPlace(start.Result()));
+  SessionStart start = StartRunner(room_open, client, code);
+  co_await start;
   if (start.Succeeded() && _runner) {
     OnStartSucceeded(code);
     successCallback();
@@ -253,7 +243,6 @@ void Matchmaker::OnPlayerJoined(Ref<NetworkRunner> runner, PlayerRef player) {
   if (runner != _runner) return;
   Connected = true;
   const bool isOwn = player == runner->LocalPlayer();
-  if (!isOwn && _notice) _notice->Hide();  // whoever has left is often the one who comes back
   if (runner->IsHost()) {
     BroadcastTankData();
     BroadcastMissionData();
@@ -284,9 +273,6 @@ void Matchmaker::OnPlayerLeft(Ref<NetworkRunner> runner, PlayerRef player) {
     Despawn(roomNetworkHandler);
   }
   if (roomNetworkHandler) roomNetworkHandler->ProcessPlayerLeft(player);
-  // After the run everybody goes home.
-  if (player != runner->LocalPlayer() && !IsGameFinished())
-    NotifyAlso(FormatPattern(GameTextManager::GetText(SessionTexts::PLAYER_LEFT_ID), SessionCrew::NameOf(player)));
   SessionCrew::Forget(player);
   Patience::Forget(player);
 }
@@ -355,10 +341,6 @@ void Matchmaker::OnSessionEnded(Ref<NetworkRunner> runner, SessionEnd reason) {
 
 void Matchmaker::Notify(const std::string& textId) {
   if (_notice) _notice->Show(textId);
-}
-
-void Matchmaker::NotifyAlso(const std::string& sentence) {
-  if (_notice) _notice->TellAlso(sentence);
 }
 
 }  // namespace gearlock

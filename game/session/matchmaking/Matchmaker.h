@@ -67,16 +67,12 @@ class Matchmaker : public Component, public SessionCallbacks {
   /// Starts a session without asking for the version.
   void TryConnectSharedSession(bool room_open, bool client, const std::string& sessionCode,
                                Callback<void()> successCallback = {});
-  /// The search that has just begun goes on until it finds a room or is given up.
-  void KeepLooking() { _keepsLooking = true; }
   /// Gives up a pending start, or leaves the session.
   void CancelJoining();
   /// Leaves a session whose host can't be reached any more, and tells the player so.
   void GiveUpConnection();
   /// Shows a text in the banner that outlasts scene changes.
   void Notify(const std::string& textId);
-  /// Adds a whole sentence to what it still says.
-  void NotifyAlso(const std::string& sentence);
   /// The version check's answer: one of the two texts is empty.
   void CompareLatestVersion(const std::string& latest_ver, const std::string& error);
 
@@ -201,7 +197,6 @@ class Matchmaker : public Component, public SessionCallbacks {
   bool Connected = false;
   bool _hasLostHost = false;
   RoomCreationStatus _currentRoomStatus = RoomCreationStatus::None;
-  bool _keepsLooking = false;
   Ref<NetworkRunner> _runner;
   std::string _roomCode;
   std::string _versus_bg_name;

@@ -13,16 +13,12 @@ class SessionNotice : public Component {
 
  public:
   void Show(const std::string& textId);
-  void Tell(const std::string& message);
-  /// Beside what it still says.
-  void TellAlso(const std::string& sentence);
   void Hide();
 
  private:
-  void OnUpdate() override;
   Routine HideLater();
 
-  Ref<SceneObject> _banner, _corner, _belowCards;
+  Ref<SceneObject> _banner;
   Ref<Label> _text;
   float _duration = 8;  // real seconds
 };

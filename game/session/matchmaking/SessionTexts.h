@@ -8,8 +8,6 @@ inline constexpr char ONLINE_TEXT_ID[] = "multiplayer_ui_onlineStatus";
 inline constexpr char ROOM_CODE_TEXT_ID[] = "multiplayer_ui_roomCode";
 inline constexpr char LOOKING_ROOM_ID[] = "multiplayer_ui_lookingForRoom";
 inline constexpr char NO_ROOM_FOUND_ID[] = "multiplayer_ui_noRoomFound";
-inline constexpr char NO_ROOM_ANYWHERE_ID[] = "multiplayer_ui_noRoomAnywhere";
-inline constexpr char NO_PUBLIC_ROOM_ID[] = "multiplayer_ui_noPublicRoom";
 inline constexpr char NO_SERVER_ID[] = "multiplayer_ui_noServer";
 inline constexpr char CONNECTION_TIMEOUT_ID[] = "multiplayer_ui_connectionTimeout";
 inline constexpr char CONNECTION_FAILED_ID[] = "multiplayer_ui_connectionFailed";
@@ -17,17 +15,8 @@ inline constexpr char ROOM_NOT_AVAILABLE_ID[] = "multiplayer_ui_roomNotAvailable
 inline constexpr char ROOM_ALRADY_FULL_ID[] = "multiplayer_ui_roomAlreadyFull";
 inline constexpr char APP_NOT_LATEST[] = "multiplayer_ui_appNotLatest";
 inline constexpr char OTHER_VERSION_ID[] = "multiplayer_ui_otherVersion";
-inline constexpr char HOST_BUSY_ID[] = "multiplayer_ui_hostBusy";
-inline constexpr char NEW_CODE_ID[] = "multiplayer_ui_newCode";
-inline constexpr char PLAYER_LEFT_ID[] = "multiplayer_ui_playerLeft";
-inline constexpr char LEFT_BEHIND_ID[] = "multiplayer_ui_leftBehind";
 inline constexpr char HOST_LEFT_ID[] = "multiplayer_ui_hostLeft";
 inline constexpr char CONNECTION_LOST_ID[] = "multiplayer_ui_connectionLost";
-inline constexpr char HOST_GAVE_UP_ID[] = "multiplayer_ui_hostGaveUp";
-inline constexpr char COINS_KEPT_ID[] = "multiplayer_ui_coinsKept";
-inline constexpr char COINS_WON_ID[] = "multiplayer_ui_coinsWon";
-inline constexpr char HOME_HOST_ID[] = "multiplayer_ui_homeHost";
-inline constexpr char HOME_GUEST_ID[] = "multiplayer_ui_homeGuest";
 inline constexpr char HIGH_PING_INFO_DISCONNECT[] = "multiplayer_highPing_DisconnectInfo";
 
 }  // namespace gearlock::SessionTexts

@@ -2,7 +2,6 @@
 
 #include "engine/net/Describe.h"
 #include "game/core/events/GameEvent.h"
-#include "game/data/save/SaveGameProgression.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/session/Role.h"
 #include "game/stage/GameStage.h"
@@ -59,7 +58,6 @@ void GameStageController::Build(const std::string& stageName) {
   }
   _view = GameStage::Build(GameStage::LoadGameStage(nextArenaName), &GetObject());
   _stageVar->LockArena = false;
-  SaveGameProgression::Get()->AddVisitedStage(nextArenaName);
   if (_stageNameText) _stageNameText->SetActive(false);
   StartRoutine(WaitToRaiseStageCreated());
 }

@@ -3,9 +3,6 @@
 #include "engine/object/Describe.h"
 #include "game/core/util/RandomItem.h"
 #include "game/data/registry/GlobalConstant.h"
-#include "game/data/registry/SaveGameExtension.h"
-#include "game/data/save/SaveGameFlagVariable.h"
-#include "game/session/Role.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageManager.h"
 #include "game/stage/rooms/GameStagePortal.h"
@@ -22,22 +19,8 @@ void ProceduralStageGenerator::Generate() {
   List<std::string> pool = stageNamesPool;
   while (!pool.IsEmpty() && randomizedStagePool.Count() < GlobalConstant::instance()->stageCountBeforeBoss)
     pool.Remove(randomizedStagePool.Add(RandomItem(pool)));
-  if (!bossStagesPool.IsEmpty()) randomizedStagePool.Add(PickBoss());
+  if (!bossStagesPool.IsEmpty()) randomizedStagePool.Add(RandomItem(bossStagesPool));
   stageIdx = 0;
-}
-
-/// They take turns, from one raid to the next.
-std::string ProceduralStageGenerator::PickBoss() const {
-  SaveGameFlagVariable& flags = *SaveGameExtension::GetGameFlags();
-  const auto flagOf = [](const std::string& boss) { return "Met_" + boss; };
-  List<std::string> unmet = bossStagesPool;
-  unmet.RemoveWhere([&](const std::string& boss) { return flags.GetFlag(flagOf(boss)); });
-  const std::string picked = RandomItem(unmet.IsEmpty() ? bossStagesPool : unmet);
-  if (Role::IsClient()) return picked;  // whose host picks another
-  if (unmet.Count() < 2)
-    for (const std::string& boss : bossStagesPool) flags.SetFlag(flagOf(boss), false);
-  flags.SetFlag(flagOf(picked), true);
-  return picked;
 }
 
 void ProceduralStageGenerator::ModifyStageIndex(int increment) {

@@ -18,7 +18,6 @@ class ProceduralStageGenerator : public Component {
   std::string GetCurrentStageName() const { return NameAt(stageIdx); }
 
  private:
-  std::string PickBoss() const;
   std::string NameAt(int index) const;
 
   List<std::string> stageNamesPool, bossStagesPool;

@@ -52,7 +52,7 @@ void StageCandidateVariable::CheckContent(ContentFaults& faults) const {
 
 StageCandidateData StageCandidateVariable::PickStage(const List<std::string>& ignoredStages,
                                                      const List<StringIntPair>& modifierPlayedCount,
-                                                     bool& isResultOptimal, const List<std::string>& visited) const {
+                                                     bool& isResultOptimal) const {
   Candidates candidates = Arena;
   candidates.RemoveWhere([&](const StageCandidateData& stage) { return ignoredStages.Contains(stage.StageName); });
   if (candidates.IsEmpty()) {
@@ -68,7 +68,6 @@ StageCandidateData StageCandidateVariable::PickStage(const List<std::string>& ig
   }
   FilterBySmallestModifier(candidates, modifierPlayedCount);
   FilterByPriority(candidates);
-  FilterByVisits(candidates, visited);
   return RandomItem(candidates);
 }
 
@@ -101,14 +100,6 @@ void StageCandidateVariable::FilterByPriority(Candidates& candidates) {
   int highest = std::numeric_limits<int>::min();
   for (const StageCandidateData& stage : candidates) highest = std::max(highest, stage.UsedPriority());
   candidates.RemoveWhere([&](const StageCandidateData& stage) { return stage.UsedPriority() < highest; });
-}
-
-void StageCandidateVariable::FilterByVisits(Candidates& candidates, const List<std::string>& visited) {
-  int longestAgo = visited.Count();
-  for (const StageCandidateData& stage : candidates)
-    longestAgo = std::min(longestAgo, visited.IndexOf(stage.StageName));
-  candidates.RemoveWhere(
-      [&](const StageCandidateData& stage) { return visited.IndexOf(stage.StageName) > longestAgo; });
 }
 
 }  // namespace gearlock

@@ -45,10 +45,8 @@ class StageCandidateVariable : public DataAsset {
   using Candidates = List<StageCandidateData>;
 
   /// The result is not optimal when no candidate that is left met its requirements. `Arena` must not be empty.
-  /// `visited` names the stages of earlier battles, from the oldest on: of equally fit candidates the one comes that
-  /// the crew has not seen for longest.
   StageCandidateData PickStage(const List<std::string>& ignoredStages, const List<StringIntPair>& modifierPlayedCount,
-                               bool& isResultOptimal, const List<std::string>& visited = {}) const;
+                               bool& isResultOptimal) const;
   /// Null for a name that is no candidate.
   const StageCandidateData* GetStage(const std::string& stageName) const;
 
@@ -56,8 +54,6 @@ class StageCandidateVariable : public DataAsset {
   /// Keeps the stages of the layout-changing modifier that was played least.
   static void FilterBySmallestModifier(Candidates& candidates, const List<StringIntPair>& modifierPlayedCount);
   static void FilterByPriority(Candidates& candidates);
-  /// Keeps what was never visited, or else what was visited longest ago.
-  static void FilterByVisits(Candidates& candidates, const List<std::string>& visited);
 
   Candidates Arena;
 

@@ -10,6 +10,9 @@ class DebuffHazardManager : public Component {
   ENGINE_CLASS(DebuffHazardManager, Component)
 
  public:
+  /// Where something waits for repair already: a new hazard there would hide it.
+  static List<Vector2Int> TroubledCells();
+
   /// Those that are enabled.
   static inline GameLocal<List<Ref<DebuffHazardManager>>> ActiveDebuffManager;
 

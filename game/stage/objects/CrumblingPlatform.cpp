@@ -10,7 +10,7 @@ namespace gearlock {
 
 DESCRIBE(CrumblingPlatform) {
   REQUIRES(BoxCollider);
-  FIELDS(maxHealth, stompDamage, onDestroyEffect, healthDecayOnStep, respawnTime, _shaken);
+  FIELDS(maxHealth, stompDamage, onDestroyEffect, healthDecayOnStep, respawnTime);
 }
 
 DamageHitInfo CrumblingPlatform::TryGetDamaged(int, Ref<IDamageSource> attacker) {
@@ -20,10 +20,7 @@ DamageHitInfo CrumblingPlatform::TryGetDamaged(int, Ref<IDamageSource> attacker)
 }
 
 void CrumblingPlatform::OnUpdate() {
-  if (IsHeroAbove(*Find<Collider>())) {
-    _health -= Time::Delta() * healthDecayOnStep;
-    if (_shaken) _shaken->SetLocalEulerAngles({0, 0, std::sin(Time::Now() * 45) * 6 * (1 - _health / maxHealth)});
-  }
+  if (IsHeroAbove(*Find<Collider>())) _health -= Time::Delta() * healthDecayOnStep;
   if (_health <= 0) Crumble();
 }
 
@@ -35,7 +32,6 @@ void CrumblingPlatform::Crumble() {
 
 void CrumblingPlatform::Respawn() {
   _health = maxHealth;
-  if (_shaken) _shaken->SetLocalRotation({});
   SetActive(true);
 }
 

@@ -24,7 +24,6 @@ class CrumblingPlatform : public Component, public IDamageable {
   Ref<SceneObject> onDestroyEffect;  // a template that ends itself
   float healthDecayOnStep = 5;       // a second
   float respawnTime = -1;            // seconds; negative for never
-  Ref<SceneObject> _shaken;          // trembles while it wears
 
   float _health = 0;
 };

@@ -22,8 +22,7 @@ namespace {
 constexpr float CAST_DISTANCE_OFFSET = 0.3f, OVERLAP_COLLIDER_SCALER = 0.9f, REST_OVERLAP_OFFSET = 0.75f;
 constexpr float HITTER_INVINCIBILITY_TIMER = 2;  // seconds
 
-/// Belts and machines stop a body as walls do.
-LayerMask Solids() { return LayerMask::Of({"Ground", "EnvObject", "ConveyorBelt", "Default"}); }
+LayerMask Solids() { return LayerMask::Of({"Ground", "EnvObject"}); }
 
 }  // namespace
 
@@ -36,8 +35,7 @@ bool SlidingProp::IsBlocked(const Vector3& offset, const List<Ref<Collider>>& ow
 
 CastHit SlidingProp::LookAhead(const Vector3& direction) const {
   const Bounds bounds = Find<BoxCollider>()->GetBounds();
-  const LayerMask obstacles = Solids() | LayerMask::Of({"Pickupables"});
-  return Physics::BoxCast(bounds.center, bounds.extents, direction, {}, CAST_DISTANCE_OFFSET, obstacles, false);
+  return Physics::BoxCast(bounds.center, bounds.extents, direction, {}, CAST_DISTANCE_OFFSET, Solids(), false);
 }
 
 Ref<PortableDamagingBody> SlidingProp::Damager() const { return FindBelow<PortableDamagingBody>(true); }

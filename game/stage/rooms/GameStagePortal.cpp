@@ -57,16 +57,6 @@ void GameStagePortal::OnTriggerEntered(Collider& other) {
   if (hero && !_arrived.Contains(hero) && !IsCrewOnItsWay()) Welcome(hero);
 }
 
-/// Unless they turn back, and walk on in from the threshold.
-void GameStagePortal::OnTriggerInside(Collider& other) {
-  constexpr float kStep = 1;
-  const Ref<CharacterView> hero = other.Find<CharacterView>();
-  if (!hero || !_arrived.Contains(hero) || IsCrewOnItsWay()) return;
-  if (GetObject().InverseTransformPoint(hero->Position()).x > Find<BoxCollider>()->Size().x / 2 - kStep) return;
-  ActivatePortal();
-  Welcome(hero);
-}
-
 bool GameStagePortal::IsCrewOnItsWay() const {
   return PortalManager::Current() && PortalManager::Current()->IsInTransition();
 }
@@ -98,16 +88,9 @@ bool GameStagePortal::IsOpen() const {
   return portalActiveFlag && LeadsSomewhere();
 }
 
-int GameStagePortal::CountVisitors() const {
-  return static_cast<int>(std::ranges::count_if(
-      playerInsidePortal, [](const Visitor& visitor) { return visitor.hero && !visitor.hero->IsDead(); }));
-}
-
 bool GameStagePortal::IsPortalReadyToTeleport() const {
-  constexpr float kPatience = 12;
-  int living = 0;
-  for (const Ref<CharacterView>& hero : Crew()) living += !hero->IsDead();
-  return CountVisitors() >= (_waited < kPatience ? Clamp(living, 1, 2) : 1);
+  const auto isLiving = [](const Visitor& visitor) { return visitor.hero && !visitor.hero->IsDead(); };
+  return std::ranges::count_if(playerInsidePortal, isLiving) >= Clamp(Crew().Count(), 1, 2);
 }
 
 void GameStagePortal::OnUpdate() {
@@ -115,7 +98,6 @@ void GameStagePortal::OnUpdate() {
   for (const Visitor& visitor : List(playerInsidePortal))
     if (!visitor.hero || !Find<Collider>()->Inside().Contains(visitor.hero->CharCollider())) Forget(visitor.hero);
   ShowDots();
-  _waited = IsPortalActive() && CountVisitors() > 0 ? _waited + Time::Delta() : 0;
   if (!IsPortalActive() || Role::IsClient() || !IsPortalReadyToTeleport()) return;
   DeactivatePortal();
   Teleport();

@@ -10,8 +10,7 @@ namespace gearlock {
 class CharacterView;
 class GameStage;
 
-/// A doorway that takes the crew to another room when two living heroes stand in it, or the only one there is. After a
-/// while one is enough: the friends may be away from their screens.
+/// A doorway that takes the crew to another room when two living heroes stand in it, or the only one there is.
 /// Its right axis points into the room. In a session the host's doorways decide.
 class GameStagePortal : public Component {
   ENGINE_CLASS(GameStagePortal, Component)
@@ -25,8 +24,7 @@ class GameStagePortal : public Component {
   bool IsOpen() const;
   bool IsPortalActive() const { return isPortalActive && portalActiveFlag; }
   bool IsPortalReadyToTeleport() const;
-  /// It is disarmed when it fires and when the crew arrives in it, and armed again when a hero walks out, or
-  /// turns back and walks on in.
+  /// It is disarmed when it fires and when the crew arrives in it, and armed again when a hero walks out.
   void ActivatePortal() { isPortalActive = true; }
   void DeactivatePortal() { isPortalActive = false; }
   void FlagPortal(bool flag) { portalActiveFlag = flag; }
@@ -44,12 +42,10 @@ class GameStagePortal : public Component {
   void OnUpdate() override;
   void OnLateUpdate() override;
   void OnTriggerEntered(Collider& other) override;
-  void OnTriggerInside(Collider& other) override;
   void OnTriggerLeft(Collider& other) override;
   void BuildDots();
   void ShowDots();
   bool IsCrewOnItsWay() const;
-  int CountVisitors() const;
   void Welcome(Ref<CharacterView> hero);
   void Forget(Ref<CharacterView> hero);
   bool LeadsSomewhere() const { return targetStage || !targetStageName.empty(); }
@@ -64,8 +60,7 @@ class GameStagePortal : public Component {
 
   bool isPreviouslyPortalActive = true;
   List<Visitor> playerInsidePortal;
-  List<Ref<CharacterView>> _arrived;  // who have neither left nor turned back since
-  float _waited = 0;                  // seconds that somebody has stood in the open doorway
+  List<Ref<CharacterView>> _arrived;  // who have not left since
 };
 
 /// The arrow over a hero who waits in a doorway.

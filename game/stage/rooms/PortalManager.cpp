@@ -29,12 +29,6 @@ constexpr float kWipeTime = 0.2f;
 
 CameraManager& Cameras() { return *GameplayManager::Instance()->cameraManager; }
 
-/// It would follow them out of the room that it belongs to.
-void EmptyHands() {
-  if (Role::IsClient()) return;
-  for (const Ref<CharacterView>& hero : Crew()) hero->Hands().LoseHeldItem();
-}
-
 }  // namespace
 
 Ref<PortalManager> PortalManager::Current() {
@@ -86,10 +80,8 @@ Routine PortalManager::TeleportCoroutine(Ref<GameStage> target, int portalID, fl
   Activity stillCamera(*this);
   CameraManager::StandStillDuring(stillCamera);
   RaiseIfSet(eventTeleportOutStart);
-  EmptyHands();
   if (fader) co_await fader->DirectionalFadeOut(kWipeTime, direction);
 
-  EmptyHands();
   GameStageManager::ChangeStageTo(target, buildsAnew);
   co_await PlaceCrew(portalID);
   if (const Ref<GameStagePortal> portal = GetPortalByID(portalID)) portal->onArrival();

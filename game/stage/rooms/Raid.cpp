@@ -5,7 +5,6 @@
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
 #include "game/core/observable/Variables.h"
-#include "game/data/definitions/MoneyRegulator.h"
 #include "game/enemy/EnemyBehaviourManager.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/gameplay/grab/GrabableComponent.h"
@@ -41,7 +40,6 @@ class Raid : public Component {
     EnemyBehaviourManager::ReduceBuffer(kForGood);  // the rooms bring their own enemies
     _rooms->Generate();
     _score->SetValue(0);
-    _seedsPaid = 0;
     _screen->SetActive(true);
     _onBegin();
   }
@@ -70,10 +68,7 @@ class Raid : public Component {
 
   void OnUpdate() override {
     if (!_stage) return;
-    const int seeds = RoundToInt(_score->Value());
-    _scoreLabel->SetText(std::to_string(seeds));
-    if (Role::IsHostOrOffline()) MoneyRegulator().AddMoney((seeds - _seedsPaid) * _coinsPerSeed);
-    _seedsPaid = seeds;
+    _scoreLabel->SetText(std::to_string(RoundToInt(_score->Value())));
     FollowCrew();
   }
 
@@ -96,7 +91,6 @@ class Raid : public Component {
   std::string _gate;  // a stage's name
   Ref<ProceduralStageGenerator> _rooms;
   Ref<FloatVariable> _score;
-  int _coinsPerSeed = 0;
   Ref<SceneObject> _screen;
   Ref<Label> _scoreLabel;
   Ref<SceneObject> _focus;            // what the camera follows
@@ -104,13 +98,12 @@ class Raid : public Component {
   WiredEvent<> _onBegin;
 
   bool _hasBegun = false;
-  int _seedsPaid = 0;
   Ref<GameStage> _stage;
   List<Ref<GrabableComponent>> _items;  // that came with it
 };
 
 DESCRIBE(Raid) {
-  FIELDS(_gate, _rooms, _score, _coinsPerSeed, _screen, _scoreLabel, _focus, _cameraOffset, _onBegin);
+  FIELDS(_gate, _rooms, _score, _screen, _scoreLabel, _focus, _cameraOffset, _onBegin);
   REQUIRED(_rooms, _score, _screen, _scoreLabel);
   OPERATIONS(OnStageActivated);
 }

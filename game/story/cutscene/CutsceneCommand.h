@@ -38,7 +38,6 @@ class CutsceneCommand : public Record {
 
   /// Whether its group waits for the players after it has completed.
   bool BlocksInput() const { return _commandType == CutsceneCommandType::vnDialogue; }
-  bool IsALine() const { return BlocksInput() || _commandType == CutsceneCommandType::charTalk; }
   /// Whether it changes the game beyond the cutscene, so that skipping must neither lose nor repeat it.
   bool HasLastingEffect() const;
 

@@ -14,9 +14,6 @@
 #include "game/core/util/Singleton.h"
 #include "game/data/definitions/GameAssetSetting.h"
 #include "game/data/registry/PauseExtension.h"
-#include "game/data/registry/QueuePopUpExtension.h"
-#include "game/data/registry/zuEventMonitor.h"
-#include "game/presentation/screens/UIConfirmationController.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/transitions/FaderTransitionView.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
@@ -166,7 +163,6 @@ void CutscenePlayer::Begin(const CutsceneData& data) {
   isCutsceneOnInteraction = wasLastCutsceneSkipped = _isSkipped = _endsWithHost = _isAheadOfHost = false;
   cutsceneCamera->depth = data.IsUsingCustomCameraDepth() ? data.CustomCameraDepth() : _ownCameraDepth;
   _scene->Begin();
-  _gameplay->Begin();
   rootTransform->SetActive(true);
   ShowControls();
 }
@@ -178,7 +174,6 @@ Routine CutscenePlayer::Run(CutsceneCommands commands, int next) {
   bool hasUncovered = false;
   while (next < commands.Count() && !_isSkipped) {
     do {
-      _started = next + 1;
       co_await StartCommand(commands[next++]);
       if (play != _plays) co_return;  // what the command set off has stopped the cutscene
     } while (next < commands.Count() && (currentlyRunning.IsEmpty() || commands[next]->IsParallelWithPrevious()));
@@ -188,24 +183,10 @@ Routine CutscenePlayer::Run(CutsceneCommands commands, int next) {
       sceneFader->FadeIn(0);
     _dialogue->LightSpeakers();
     co_await FinishGroup();
-    if (!_isSkipped && CallFarewell(next)) break;
   }
   if (_isSkipped) co_await SkipToEnd(commands, next);
   if (play == _plays && _endsWithHost) co_await AwaitHost();
   if (play == _plays) End(false);
-}
-
-/// Whoever has been served drives on: one more line needs no scene of its own. False when more is left than that.
-bool CutscenePlayer::CallFarewell(int next) const {
-  const auto served = _commands.begin() + std::min(next, _commands.Count());
-  const auto hasEffect = [](const auto& command) { return command->HasLastingEffect(); };
-  const auto isALine = [](const auto& command) { return command->IsALine(); };
-  const auto line = std::find_if(served, _commands.end(), isALine);
-  if (std::none_of(_commands.begin(), served, hasEffect) || std::any_of(served, _commands.end(), hasEffect) ||
-      std::count_if(served, _commands.end(), isALine) != 1 || (*line)->vnDialogueTime() <= 0)
-    return false;
-  QueuePopUpExtension::GetPopUpTextEvent()->Raise(DialogueCommands::InPassing(**line));
-  return true;
 }
 
 Routine CutscenePlayer::AwaitHost() {
@@ -265,7 +246,7 @@ Routine CutscenePlayer::FinishGroup() {
     _dialogue->ShowPrompts(isAllShown);
     co_await NextFrame();
     if (!HasControls()) continue;
-    if (_canSkip && (TakePress("Pause") || TakePress("UICancel") || TakeRequest(_skipFrame)))
+    if (_canSkip && (TakePress("Pause") || TakeRequest(_skipFrame)))
       co_await AskToSkip();
     else if (isAllShown && GetContinueBtnDown())
       break;
@@ -278,15 +259,7 @@ Routine CutscenePlayer::FinishGroup() {
 
 bool CutscenePlayer::GetContinueBtnDown() { return TakePress("UISubmit") || TakeRequest(_continueFrame); }
 
-/// A guest who is just changing a setting, or is asked whether to leave, finishes that first. A host's scenes wait for
-/// it.
-static bool IsInGuestsMenu() {
-  return Role::IsClient() && (zuEventMonitor::IsUISetting || UIConfirmationController::IsOpen());
-}
-
-bool CutscenePlayer::HasControls() const {
-  return isCutscenePlaying && !_isAheadOfHost && !_gameplay->IsScreenOpen() && !IsInGuestsMenu();
-}
+bool CutscenePlayer::HasControls() const { return isCutscenePlaying && !_isAheadOfHost && !_gameplay->IsScreenOpen(); }
 
 bool CutscenePlayer::HasUntimedDialogueBoxes() const { return _dialogue->HasUntimedBoxes(); }
 
@@ -307,14 +280,9 @@ Routine CutscenePlayer::CustomAnimCorout(Ref<IAnimatable> figure, Ref<AnimationC
 // Skipping
 
 Routine CutscenePlayer::AskToSkip() {
-  constexpr int kLinesWorthAQuestion = 3;  // fewer are sooner read than it
-  if (std::ranges::count_if(_commands, &CutsceneCommand::IsALine) >= kLinesWorthAQuestion) {
-    const auto answer = Make<SkipReturnValue>();
-    const bool isForFriends = Guests() && Matchmaker::Instance->Runner()->ActivePlayers().Count() > 1;
-    confirmationBox->SetQuestion(isForFriends ? "cutscene-skip-questionForAll" : "cutscene-skip-question");
-    co_await confirmationBox->SkipConfirmation(answer);
-    if (!answer->isSkipped) co_return;
-  }
+  const auto answer = Make<SkipReturnValue>();
+  co_await confirmationBox->SkipConfirmation(answer);
+  if (!answer->isSkipped) co_return;
   _isSkipped = wasLastCutsceneSkipped = true;
   Tween::KillAllOf(fader);
   fader->SetColor(Color::Black().WithAlpha(fader->GetAlpha()));
@@ -358,27 +326,8 @@ void CutscenePlayer::StopCutsceneFromRPC() {
 }
 
 void CutscenePlayer::EndWithHost() {
-  // What the host has settled for all is over, also for those who have not gone on from the line before it.
-  int next = _started;
-  if (AreAllCommandsCompleted(currentlyRunning))
-    while (next < _commands.Count() && !_commands[next]->IsALine()) ++next;
-  const bool isCutOff = isCutscenePlaying && Role::IsClient() && IsInMidStory() && !CallFarewell(next);
-  if (isCutscenePlaying && Role::IsClient()) {
-    _gameplay->TellOfUnreadCards(_commands);
-    CutsceneTimeline(*this, _commands).ShowEnd();
-  }
+  if (isCutscenePlaying && Role::IsClient()) CutsceneTimeline(*this, _commands).ShowEnd();
   StopCutsceneFromRPC();
-  if (!isCutOff) return;
-  QueuePopUpExtension::GetPopUpTextEvent()->Raise(GameTextManager::GetText("cutscene-hostEnded"));
-  fader->SetColor(Color::Black());
-  FadeIn(kSkipFadeTime);
-}
-
-bool CutscenePlayer::IsInMidStory() const {
-  if (_isAheadOfHost || _isSkipped) return false;
-  bool hasMoreToSay = !AreAllCommandsCompleted(currentlyRunning);
-  for (int i = _started; i < _commands.Count(); ++i) hasMoreToSay |= _commands[i]->BlocksInput();
-  return hasMoreToSay;
 }
 
 void CutscenePlayer::SendCutSceneStop() {

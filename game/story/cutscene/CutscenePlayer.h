@@ -132,9 +132,7 @@ class CutscenePlayer : public Component {
   Routine SkipToEnd(CutsceneCommands commands, int next);
   void End(bool isStopped);
   void Interrupt();
-  bool CallFarewell(int next) const;
   Routine AwaitHost();
-  bool IsInMidStory() const;
   void ShowControls();
   void ShowHostNote();
   Routine WatchForStuck(std::string opening);
@@ -163,7 +161,6 @@ class CutscenePlayer : public Component {
   int _continueFrame = -1, _skipFrame = -1;
   float _ownCameraDepth = 0;
   CutsceneCommands _commands;  // of the latest cutscene
-  int _started = 0;            // how many of them
   CutsceneCommands currentlyRunning;
   CutsceneCommands _delayed;  // started, but not yet executed
   Callback<void()> onCompleteEvent;

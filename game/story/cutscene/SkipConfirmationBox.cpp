@@ -10,40 +10,33 @@
 namespace gearlock {
 
 DESCRIBE(SkipConfirmationBox) {
-  FIELDS(_question, yesBtn, noBtn, skipFader);
-  REQUIRED(_question, yesBtn, noBtn, skipFader);
+  FIELDS(yesBtn, noBtn, skipFader);
+  REQUIRED(yesBtn, noBtn, skipFader);
 }
 
 constexpr float BOX_TWEEN_FADE_DURATION = 0.2f, SKIP_FADER_ALPHA = 0.9f;
 constexpr Vector3 kFolded{1.15f, 0, 1};
 
 void SkipConfirmationBox::OnWake() {
-  yesBtn->onClick += {this, &Self::Skip};
+  yesBtn->onClick += {this, [this] { Answer(true); }};
   noBtn->onClick += {this, [this] { Answer(false); }};
 }
 
 Routine SkipConfirmationBox::SkipConfirmation(Shared<SkipReturnValue> answer) {
   const Ref<EventSystem> events = EventSystem::Current();
   const Ref<SceneObject> selectedBefore = events ? events->Selected() : nullptr;
-  _asked.Remember();
-  _isUnfolded = false;
   SetActive(true);
   _answer = answer;
   answer->isPending = true;
   GetObject().SetLocalScale(kFolded);
   Animate({1, 1, 1}, SKIP_FADER_ALPHA);
   co_await RealSeconds(BOX_TWEEN_FADE_DURATION);
-  _isUnfolded = true;
+  UIStaticFunction::SelectQuietly(noBtn);
   while (answer->isPending) co_await NextFrame();
 
   EventSystem::Focus(selectedBefore);
   Animate(kFolded, 0);
   co_await RealSeconds(BOX_TWEEN_FADE_DURATION);
-}
-
-void SkipConfirmationBox::Skip() {
-  if (_asked.IsUnreadPress()) return UIStaticFunction::OnButtonNegative();
-  if (_isUnfolded) Answer(true);
 }
 
 void SkipConfirmationBox::Answer(bool isYes) {

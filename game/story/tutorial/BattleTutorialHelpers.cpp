@@ -10,7 +10,6 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/CharacterSet.h"
-#include "game/data/registry/ProjectileScrapSet.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TankBattleVariable.h"
 #include "game/data/registry/TransitionExtension.h"
@@ -22,18 +21,16 @@
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemDispenserView.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
-#include "game/story/tutorial/TutorialLineGuide.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/ConnectibleSet.h"
 #include "game/tank/scrap/ProjectileCrafter.h"
-#include "game/tank/scrap/ProjectileScrapController.h"
 
 namespace gearlock {
 
 DESCRIBE(TutorialBasicHelper) {
-  FIELDS(_runningDistance, _rotateCount, _enemySpeed);
-  OPERATIONS(StartDetectMove, Connection_End, StartDetectRotate, OnBeltRotated, StartScrap, WakeSpawners, HoldEnemy,
-             StartEnemy, SlowEnemy, PatchUpTank, PatchUpEnemy);
+  FIELDS(_runningDistance, _rotateCount);
+  OPERATIONS(StartDetectMove, Connection_End, StartDetectRotate, OnBeltRotated, StartScrap, StartEnemy, PatchUpTank,
+             PatchUpEnemy);
 }
 
 void TutorialBasicHelper::StartDetectMove() {
@@ -67,25 +64,11 @@ void TutorialBasicHelper::StartScrap() {
     spawner->SetSpawnActive(true);
 }
 
-void TutorialBasicHelper::WakeSpawners() {
-  constexpr float kSecondsToRead = 8;
-  for (const Ref<ProjectileCrafter>& spawner : SceneManager::FindAll<ProjectileCrafter>())
-    spawner->StayAwake(kSecondsToRead);
-}
-
-void TutorialBasicHelper::HoldEnemy() {
-  if (const Ref<TankAIController> enemy = SceneManager::FindFirst<TankAIController>()) enemy->StopAI();
-}
-
 void TutorialBasicHelper::StartEnemy() {
   if (std::exchange(_hasStartedEnemy, true)) return;
   const Ref<TankAIController> enemy = SceneManager::FindFirst<TankAIController>();
   if (!enemy || TankData::GetTankHealth(true)->Value() <= 0) return;
   enemy->OpenFire();
-}
-
-void TutorialBasicHelper::SlowEnemy() {
-  if (const Ref<TankAIController> enemy = SceneManager::FindFirst<TankAIController>()) enemy->SetSpeed(_enemySpeed);
 }
 
 void TutorialBasicHelper::PatchUp(bool isEnemy) {
@@ -98,20 +81,18 @@ DESCRIBE(ConveyorTutorialController) {
   OPERATIONS(OpenGap);
 }
 
-static bool IsLineWhole() { return !TutorialLineGuide::WholeLine().IsEmpty(); }
+static bool IsLineWhole() {
+  ConnectibleObject::Line line;
+  ConnectibleConnectionStatus status;
+  return ConnectibleSet::ActiveSet()->Items().Any([&](const Ref<ConnectibleObject>& piece) {
+    return piece && piece->isPowerSource && piece->CheckSourceAndConsumerConnected(line, status);
+  });
+}
 
-/// Whoever reaches for the belt there shouldn't get a piece that lies beside it.
-static void ClearScrapAround(const Vector3& place) {
-  using Grid = ItemGridPositionManager;
-  constexpr float kBeside = 5;
-  const auto isBeside = [&](const Vector3& other) { return Distance(other, place) < kBeside; };
-  Grid::Cells beside = Grid::GetAllEmptyTilePositions(false, true);
-  beside.RemoveWhere([&](const Vector2Int& cell) { return !isBeside(Grid::GetWorldPositionByGrid(cell)); });
-  for (const Ref<ProjectileScrapController>& scrap : List(ProjectileScrapSet::Variable()->scraps())) {
-    if (!scrap || !isBeside(scrap->Position()) || scrap->FindAbove<CharacterView>()) continue;
-    for (const Vector3& target : Grid::GetRandomEmptyTilePosition(1, beside, false, false))
-      scrap->compGrabable()->ForceTossToPosition(target);
-  }
+static bool IsBeltCarried() {
+  return VariableGetter::GetActiveGameCharacterSet()->items.Any([](const Ref<CharacterView>& hero) {
+    return hero && hero->IsHoldingItem() && hero->itemGrabber()->HeldItem()->Find<ConnectibleObject>();
+  });
 }
 
 void ConveyorTutorialController::OpenGap() {
@@ -121,7 +102,6 @@ void ConveyorTutorialController::OpenGap() {
     if (piece && piece->Find<GrabableComponent>() && (!nearest || wayTo(piece) < wayTo(nearest))) nearest = piece;
   if (nearest && IsLineWhole()) {
     const Ref<GrabableComponent> belt = nearest->Find<GrabableComponent>();
-    ClearScrapAround(_landingPosition);
     belt->ForceTossToPosition(_landingPosition);
     for (int turn = 0; turn < 2; ++turn) belt->Rotate(1);  // the two turns to be tried put it right again
   }
@@ -134,7 +114,7 @@ Routine ConveyorTutorialController::WatchLine() {
   _isWatching = true;
   for (;;) {
     co_await Seconds(kInterval);
-    if (TutorialLineGuide::CarriedBelt()) RaiseIfSet(_beltTakenEvent);
+    if (IsBeltCarried()) RaiseIfSet(_beltTakenEvent);
     if (IsLineWhole())
       RaiseIfSet(_lineWholeEvent);
     else

@@ -22,13 +22,7 @@ class TutorialBasicHelper : public Component {
   void StartDetectRotate();
   void OnBeltRotated();
   void StartScrap();
-  /// While the crew reads that they give scrap when they are punched.
-  void WakeSpawners();
-  /// Until StartEnemy, in a battle that has begun.
-  void HoldEnemy();
   void StartEnemy();
-  /// From its first shot on its pauses are longer, so that an answer comes soon and time for mending is left.
-  void SlowEnemy();
   /// After a hit: keeps the learners' tank, or what they shoot at, at half its health or more.
   void PatchUpTank() { PatchUp(false); }
   void PatchUpEnemy() { PatchUp(true); }
@@ -45,7 +39,6 @@ class TutorialBasicHelper : public Component {
 
   float _runningDistance = 5;
   int _rotateCount = 2;
-  float _enemySpeed = 1;  // how fast its pauses pass then
 
   List<Runner> _runners;
   bool _onDetectRotate = false, _hasStartedEnemy = false;

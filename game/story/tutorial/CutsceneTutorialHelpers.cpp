@@ -32,13 +32,7 @@ Routine CutsceneTutorialHelper::PlayWhenFree(std::string cutscene, std::string s
   while (CutsceneExtension::IsCutscenePlaying() || (fader && fader->IsOnTransition()));
   if (const Ref<ScreenLock> lock = FindBelow<ScreenLock>()) lock->SetActive(false);  // the cutscene has its own
   Raise(startChannel);
-  const std::string told = cutscene + "_Told";
-  if (SaveGameExtension::GetCompletedTutorial()->IsUnlocked(told)) co_return onComplete();
-  const auto finish = [told, onComplete] {
-    SaveGameExtension::GetCompletedTutorial()->Unlock(told, true);
-    onComplete();
-  };
-  CutscenePlayer::Play(CutscenePlayer::GetCutsceneData(cutscene), {this, finish});
+  CutscenePlayer::Play(CutscenePlayer::GetCutsceneData(cutscene), std::move(onComplete));
 }
 
 void CutsceneTutorialHelper::PlayAndFinish(const std::string& cutscene, const std::string& startChannel,

@@ -4,16 +4,13 @@
 #include "engine/object/Describe.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
-#include "game/battle/hud/RelicNews.h"
 #include "game/core/AssetPath.h"
 #include "game/core/input/InputButtons.h"
 #include "game/core/rules/GameplayEvent.h"
 #include "game/core/rules/ScriptableRules.h"
-#include "game/core/ui/AtlasPicker.h"
 #include "game/core/ui/TextImageByPlatform.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/modifier/VariableModifiers.h"
 #include "game/presentation/text/GameTextManager.h"
 
 namespace gearlock {
@@ -34,31 +31,24 @@ bool HintData::IsPickable() const {
 
 void HintModel::GenerateHints() {
   activeHints.Clear();
-  _currentIndex = 0;
-  const List<Ref<ModifierData>>& relics = VariableGetter::GetAllyActiveModifier()->Modifiers();
-  const int news = relics.FindIndex([](const auto& relic) { return !relic->IsHidden() && IsNews(*relic); });
-  _newRelic = news < 0 ? nullptr : relics[news];
-  if (_newRelic) activeHints.Add(WordsFor(*_newRelic, "brass-light"));
   for (const Ref<HintData>& hint : HintData::GetAllHint())
     if (hint->IsPickable()) activeHints.Add(hint->Hint());
-  if (_newRelic) return;
   _currentIndex = Random::Current().Range(0, HintCount());
-  if (GetHint() == *_lastShown) Step(1);
-  *_lastShown = GetHint();
 }
 
 std::string HintModel::Step(int way) {
   if (HintCount() > 0) _currentIndex = (_currentIndex + way + HintCount()) % HintCount();
-  return *_lastShown = GetHint();
+  return GetHint();
 }
 
 DESCRIBE(HintView) {
-  FIELDS(_hintText, _changeTime, _hintButtonTutorialParent, _relicIcon);
+  FIELDS(_hintText, _changeTime, _hintButtonTutorialParent);
   REQUIRED(_hintText);
 }
 
 void HintView::Invalidate() {
   _changeHintTimer = _changeTime;
+  if (_hintButtonTutorialParent) _hintButtonTutorialParent->SetActive(Model()->HintCount() > 1);
   _transition.Stop();
   Tween::KillAllOf(_hintText);
   ShowHint();
@@ -67,20 +57,12 @@ void HintView::Invalidate() {
 }
 
 void HintView::ShowHint() {
-  _shownFor = 0;
-  const Ref<ModifierData> relic = Model()->NewRelic();
-  if (_relicIcon) _relicIcon->SetActive(static_cast<bool>(relic));
-  if (_relicIcon && relic) _relicIcon->ChangeSprite(relic->iconName);
-  if (_hintButtonTutorialParent) _hintButtonTutorialParent->SetActive(Model()->HintCount() > 1 && !relic);
   _hintText->SetGlyphs(TextImageByPlatform::GetSpriteByPlatform_Static(true));
   _hintText->SetText(TextImageByPlatform::ChangeTextButtonsWithMappingIDs(Model()->GetHint(), {}, true, "", "", ""));
 }
 
 void HintView::OnUpdate() {
-  constexpr float kTimeToRead = 2.5f;
   const Shared<HintModel> model = Model();
-  _shownFor += Time::Delta();
-  if (model && model->NewRelic() && _shownFor > kTimeToRead) SetTold(*model->NewRelic());
   if (!model || model->HintCount() < 2 || _transition.IsRunning()) return;
   PlayerDataSet& players = *VariableGetter::GetActivePlayerDataSet();
   _changeHintTimer -= Time::Delta();

@@ -9,8 +9,6 @@ class Label;
 
 namespace gearlock {
 
-class AtlasPicker;
-class ModifierData;
 class ScriptableRules;
 
 struct HintRequirement {
@@ -33,8 +31,7 @@ class HintData : public DataAsset {
   List<HintRequirement> _requirements;
 };
 
-/// The tips that apply now, in a ring that begins anywhere but at the one that was shown last, or else at what the
-/// players have yet to be told of a relic aboard.
+/// The tips that apply now, in a ring that begins anywhere.
 class HintModel : public IBaseModel {
  public:
   HintModel() { GenerateHints(); }
@@ -43,16 +40,12 @@ class HintModel : public IBaseModel {
   int HintCount() const { return activeHints.Count(); }
   /// Empty when none applies.
   std::string GetHint() const { return activeHints.IsEmpty() ? "" : activeHints[_currentIndex]; }
-  /// Which the current tip is about.
-  Ref<ModifierData> NewRelic() const { return _currentIndex == 0 ? _newRelic : nullptr; }
   std::string NextHint() { return Step(1); }
   std::string PreviousHint() { return Step(-1); }
 
  private:
   std::string Step(int way);
 
-  static inline GameLocal<std::string> _lastShown;
-  Ref<ModifierData> _newRelic;
   List<std::string> activeHints;
   int _currentIndex = 0;
 };
@@ -71,10 +64,9 @@ class HintView : public View<HintModel> {
 
   Ref<Label> _hintText;
   float _changeTime = 5;                       // seconds
-  Ref<SceneObject> _hintButtonTutorialParent;  // optional: the prompts, where a relic has its icon
-  Ref<AtlasPicker> _relicIcon;                 // optional
+  Ref<SceneObject> _hintButtonTutorialParent;  // optional: the prompts
 
-  float _changeHintTimer = 0, _shownFor = 0;
+  float _changeHintTimer = 0;
   Routine _transition;
 };
 

@@ -1,13 +1,10 @@
 #include "game/story/tutorial/SkipTutorialController.h"
 
 #include "engine/object/Describe.h"
-#include "engine/scene/Activity.h"
 #include "engine/ui/ScreenLock.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/input/InputButtons.h"
-#include "game/core/observable/Variables.h"
 #include "game/core/util/StringCipher.h"
-#include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
@@ -50,10 +47,7 @@ void SkipTutorialController::AskToSkip() {
 
 Routine SkipTutorialController::Ask() {
   const auto answer = Make<SkipReturnValue>();
-  Activity standstill(*this);
-  standstill.Switch(PauseExtension::GetIsAskedInBattleVariable(), &BoolVariable::SetValue, true);
   co_await _question->SkipConfirmation(answer);
-  standstill.End();
   if (answer->isSkipped) SkipTutorial();
 }
 

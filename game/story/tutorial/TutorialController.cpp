@@ -109,7 +109,6 @@ void GameplayTutorialController::PreTutorial() {
     playing->ApplyStage();
     playing->ApplyMOD();
     candidates = {playing};
-    if (const Ref<TutorialData> next = playing->NextInThisBattle()) candidates.Add(next);
   }
   // What they need is made behind the fade, and not in the frame in which play begins.
   for (const Ref<TutorialData>& tutorial : candidates) tutorial->HelperPrefab();
@@ -123,25 +122,17 @@ void GameplayTutorialController::CheckTutorial() {
   _currentPlayingTutorial = TutorialExtension::GetPlayingTutorial();
 }
 
-void GameplayTutorialController::EndTutorial() {
-  const bool goesOn = Model() && Model()->CurrentTutorial->NextInThisBattle();
-  Super::EndTutorial();
-  if (!goesOn) return;
-  CheckTutorial();
-  InitTutorial();
-}
-
 void GameplayTutorialController::OnEndTutorial(const TutorialData& ended) {
   ended.ApplyNextScene();
   ended.ApplyNextTutorial();
   zuEventMonitor::ReleaseInputLock();
-  if (!ended.IsHasNextScene()) return;
   if (const Ref<TutorialData> next = TutorialExtension::GetTutorial(TutorialExtension::GetPlayingTutorial())) {
     next->ApplyEnemy();
     next->ApplyStage();
     next->ApplyMOD();
   }
-  if (SceneTransitionController::Instance) SceneTransitionController::Instance->BattleFadeOut("");
+  if (ended.IsHasNextScene() && SceneTransitionController::Instance)
+    SceneTransitionController::Instance->BattleFadeOut("");
 }
 
 /// A battle may end in the middle of a tutorial, which must not hold up the next battle's scrap and boarders.

@@ -21,7 +21,7 @@ class TutorialController : public BaseControllerScenebound {
   virtual void CheckTutorial();
   void InitTutorial();
   /// Saves it as completed.
-  virtual void EndTutorial();
+  void EndTutorial();
   void EventTriggered(std::string eventName);
   /// Hides it for good: it opens no further page.
   void Deactivate();
@@ -62,8 +62,6 @@ class GameplayTutorialController : public TutorialController {
   /// Before the stage is built.
   void PreTutorial();
   void CheckTutorial() override;
-  /// Begins the next one, unless that has another scene.
-  void EndTutorial() override;
 
  private:
   void OnEndTutorial(const TutorialData& ended) override;

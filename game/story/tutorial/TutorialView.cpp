@@ -4,7 +4,6 @@
 #include "engine/render/Sprite.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Rectangle.h"
-#include "game/character/Crew.h"
 #include "game/core/input/InputController.h"
 #include "game/core/pool/GlobalPool.h"
 #include "game/core/ui/AtlasPicker.h"
@@ -60,13 +59,13 @@ void GameplayTutorialView::ShowNewTutorial(const TutorialPage& page) {
   Tween::Scale(_textBackground, 1, 0.2f).SetFrom(Vector3()).SetEase(Ease::OutBack);
 }
 
-/// Where a crew or two thumbs need other words than a lone player with keys, they have these names.
+/// Where two thumbs need other words than keys, they have this name.
 static std::string TextFor(const TutorialPage& page) {
   const Ref<PlayerDataVariable> player = VariableGetter::GetActivePlayerDataSet()->FirstLocalPlayer();
   const bool isTouching = player && player->PlayerInput()->IsUsingVirtualController();
-  for (const auto& [isWanted, kind] : {std::pair(isTouching, "-touch"), {CrewSize() > 1, "-crew"}})
-    if (isWanted && GameTextManager::HasText(page.Text + kind)) return GameTextManager::GetText(page.Text + kind);
-  return GameTextManager::GetTextOr(page.Text, page.Text);
+  const std::string touchText = page.Text + "-touch";
+  return GameTextManager::GetTextOr(isTouching && GameTextManager::HasText(touchText) ? touchText : page.Text,
+                                    page.Text);
 }
 
 void GameplayTutorialView::ShowText(const TutorialPage& page) {

@@ -133,15 +133,6 @@ bool ConnectibleObject::Walk(Towards end, bool isSearchConflicted, Line& line) {
   return true;
 }
 
-std::optional<Vector2Int> ConnectibleObject::GapAhead() {
-  Line line;
-  if (Walk(Towards::Consumer, false, line)) return {};
-  const Ref<ConnectibleObject> last = line.IsEmpty() ? Ref(this) : line.Last();
-  const Ref<ConnectibleDirection> side = last->connectibleState.OutwardDirection();
-  if (!last->PiecesTowards(side).IsEmpty()) return {};
-  return last->CellTowards(side);
-}
-
 bool ConnectibleObject::CheckSourceAndConsumerConnected(Line& connectedLine,
                                                         ConnectibleConnectionStatus& connectionStatus) {
   Line onward;

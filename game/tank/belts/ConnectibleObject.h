@@ -40,8 +40,6 @@ class ConnectibleObject : public NetworkBehaviour {
   bool CheckSourceAndConsumerConnected(Line& connectedLine, ConnectibleConnectionStatus& connectionStatus);
   /// The pieces on the cells that it gives to.
   Line GetNextConnectedConnectibles() const;
-  /// The empty cell before which the line from here ends, short of a consumer.
-  std::optional<Vector2Int> GapAhead();
 
   ConnectibleConnectionStatus ConnectionStatus() const { return _connectionStatus; }
   const ConnectibleDirections& inwardDirections() const { return connectibleState.inwardDirections; }

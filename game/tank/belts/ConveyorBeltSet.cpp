@@ -18,12 +18,6 @@ bool IsConnected(const PipeAssembler& belt) {
 }
 bool IsFreshAndConnected(const PipeAssembler& belt) { return IsFresh(belt) && IsConnected(belt); }
 
-/// Mending the same belt again and again is no fun.
-Belt PickToWear(const List<Belt>& belts) {
-  const List<Belt> due = members::Where(belts, [](const PipeAssembler& belt) { return belt.IsDueToWear(); });
-  return members::PickOne(due.IsEmpty() ? belts : due);
-}
-
 List<Belt> OnCell(const List<Belt>& belts, Vector2Int cell) {
   return members::Where(belts, [&](const PipeAssembler& belt) {
     return ItemGridPositionManager::GetIntGridPositionAt(belt.Position()) == cell;
@@ -35,12 +29,12 @@ List<Belt> OnCell(const List<Belt>& belts, Vector2Int cell) {
 List<Belt> ConveyorBeltSet::GetArray() { return members::Living(_items); }
 
 Belt ConveyorBeltSet::GetRandomConveyor() { return members::PickOne(_items); }
-Belt ConveyorBeltSet::GetRandomFreshConveyor() { return PickToWear(members::Where(_items, IsFresh)); }
+Belt ConveyorBeltSet::GetRandomFreshConveyor() { return members::PickOne(members::Where(_items, IsFresh)); }
 Belt ConveyorBeltSet::GetRandomConnectedConveyor() { return members::PickOne(members::Where(_items, IsConnected)); }
 Belt ConveyorBeltSet::GetRandomBrokenConveyor() { return members::PickOne(GetAllBrokenConveyor(false)); }
 
 Belt ConveyorBeltSet::GetRandomFreshConnectedConveyor() {
-  return PickToWear(members::Where(_items, IsFreshAndConnected));
+  return members::PickOne(members::Where(_items, IsFreshAndConnected));
 }
 
 List<Belt> ConveyorBeltSet::GetAllBrokenConveyor(bool isWarningCounted) {

@@ -4,7 +4,6 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/battle/effects/SpecialEffects.h"
-#include "game/core/events/RaiseFrom.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/definitions/DifficultySettingExtension.h"
 #include "game/data/registry/GlobalConstant.h"
@@ -27,8 +26,7 @@ namespace gearlock {
 DESCRIBE(PipeAssembler) {
   REQUIRES(ConnectibleObject);
   FIELDS(isStaticConveyor, pipeView, colliders, scrollingTexture, lightRenderer, colorDefault, colorPowered,
-         colorWarning, colorBroken, colorConflicted, colorRushing, scrollSpeedMultiplier, _surfaceTilesPerCell,
-         onItemCentered);
+         colorWarning, colorBroken, colorConflicted, scrollSpeedMultiplier, _surfaceTilesPerCell, onItemCentered);
   OPERATIONS(SetSpeedMultiplier, SetOnCharge, SetBreak, ForceBreak, SetWarningBreak, ForceWarningBreak,
              ForceTemporaryRepair, RandomizeIntakeDirection, GetReflected, ReducePower, SimulateItemPassingConveyor);
 }
@@ -36,7 +34,6 @@ DESCRIBE(PipeAssembler) {
 namespace {
 
 constexpr float kWarnedCharge = -0.0001f;
-constexpr float kRest = 90;  // seconds that others wear in place of a mended belt
 constexpr float kFarthestSettling = 0.5f;
 constexpr float kDropDistance = 0.3f;  // beyond the output edge
 
@@ -77,7 +74,6 @@ void PipeAssembler::OnEnabled() {
 }
 
 void PipeAssembler::OnUpdate() {
-  if (_isOnFloor && !isCharging && !IsWorn()) _gap.reset();
   _lightPhase = std::fmod(_lightPhase + Time::Delta(), 1.0f);
   AnimateLights();
   ManageItemPositionOnBelt();
@@ -191,7 +187,6 @@ int PipeAssembler::HandOn(Ref<ItemResourceView> item, float overshoot) {
 
   const Vector3 forward = _compConnectible->connectibleState.OutwardDirection()->vectorDirection;
   const Vector3 ahead = Position() + forward * ItemGridPositionManager::CellSize();
-  if (next.searchResult == ConveyorSeachResultType::notFound && IsAwaitedAt(ahead)) return 0;
   const auto machine = GetReceivingHandlerAt(ahead, forward);
   if (machine) item->AssignItemToHandler(machine);
   if (_compConnectible->isPowerConsumer) return machine ? 1 : 0;
@@ -209,10 +204,7 @@ void PipeAssembler::OnItemPassingConveyor() {
 
 float PipeAssembler::GetChargeMaxValue() { return Setting().convMaxPower; }
 
-void PipeAssembler::SetOnCharge(bool isOnCharge) {
-  isCharging = isOnCharge;
-  if (pipeView) pipeView->SetCharging(isOnCharge);
-}
+void PipeAssembler::SetOnCharge(bool isOnCharge) { isCharging = isOnCharge; }
 
 void PipeAssembler::ReducePower() {
   _currentChargeValue = std::max(0.0f, _currentChargeValue - Setting().convPowerDischargeSpeed);
@@ -225,7 +217,6 @@ void PipeAssembler::SetWarningBreak(bool isWarningBreak, bool isFromInteruption)
   }
   warningDurability = Setting().convBeltDurabilityAfterWarning +
                       ModifierExtension::GetWholeSum("Conv Belt Durability Warning Addition");
-  if (isWarningBreak && !_isWarningToBreak && !_isBreak) AnnounceWear();
   _isWarningToBreak = isWarningBreak;
   if (isWarningBreak) _currentChargeValue = kWarnedCharge;
   BreakStateChanged();
@@ -270,9 +261,7 @@ void PipeAssembler::Repair() {
   if (_currentChargeValue < _maxChargeValue || Role::IsClient()) return;
   const bool wasWorn = IsWorn();
   CopyBreakStateFrom(nullptr);
-  if (!wasWorn) return;
-  _restedUntil = Time::Now() + kRest;
-  AnnounceRepair();
+  if (wasWorn) AnnounceRepair();
 }
 
 void PipeAssembler::ForceTemporaryRepair() {
@@ -280,10 +269,6 @@ void PipeAssembler::ForceTemporaryRepair() {
   SetBreak(false);
   ForceWarningBreak();
   if (wasBroken) AnnounceRepair();
-}
-
-void PipeAssembler::AnnounceWear() {
-  if (!isStaticConveyor) RaiseFrom(*this, GetWearEvent());
 }
 
 void PipeAssembler::AnnounceRepair() {
@@ -301,28 +286,8 @@ void PipeAssembler::CopyBreakStateFrom(Ref<PipeAssembler> source) {
 // On and off the floor.
 
 void PipeAssembler::OnGrabbed() {
-  if (IsWorn()) {
-    // Whoever puts it down on the way to a plate leaves no second gap.
-    if (!_gap || ConnectionStatus() == ConnectibleConnectionStatus::connected)
-      _gap = ItemGridPositionManager::GetIntGridPositionAt(Position());
-    SpareTheShots();
-  }
   LeaveFloor();
   VariableGetter::GetConveyorBeltSetOnHeld()->AddItem(this);
-}
-
-/// Mending a line costs none: those on a worn belt go on to whatever comes next, and later ones wait for it.
-void PipeAssembler::SpareTheShots() {
-  for (const Ref<ItemResourceView>& item : ManagedItems()) {
-    HandOn(item, 0);
-    if (item) SpecialEffects::ShowAll(&SpecialEffects::JumpPoof, item->Position(), 1);
-  }
-}
-
-bool PipeAssembler::IsAwaitedAt(Vector3 position) {
-  const Vector2Int cell = ItemGridPositionManager::GetIntGridPositionAt(position);
-  return GlobalConstant::instance()->conveyorBeltSetAll->Items().Any(
-      [&](const Ref<PipeAssembler>& belt) { return belt && belt->_gap == cell; });
 }
 
 void PipeAssembler::OnDropped() { VariableGetter::GetConveyorBeltSetOnHeld()->RemoveItem(this); }
@@ -452,12 +417,10 @@ void PipeAssembler::FollowHost(const NetworkBeltState& host) {
 void PipeAssembler::FollowHostWear() {
   if (_host->isBreak == _isBreak && _host->isWarning == _isWarningToBreak) return;
   const bool isRepaired = !_host->isBreak && (_isBreak || !_host->isWarning);
-  const bool isWorn = !_host->isBreak && !isRepaired;
   _isWarningToBreak = _host->isWarning;
   _currentChargeValue = _host->isBreak || _host->isWarning ? kWarnedCharge : _maxChargeValue;  // for a station to show
   SetBreak(_host->isBreak);
   if (isRepaired) AnnounceRepair();
-  if (isWorn) AnnounceWear();
 }
 
 /// The copy glides after the host's belt, and must not join the lines of the cells that it passes on the way. It lands
@@ -474,15 +437,7 @@ void PipeAssembler::FollowHostPlace() {
 
 float PipeAssembler::currentScrollingSpeed() const {
   if (_host) return _host->scrollingSpeed;
-  const bool isInLine = ConnectionStatus() == ConnectibleConnectionStatus::connected;
-  const bool isIdle = _riders.IsEmpty() && !(isInLine && IsRush(TransportSpeed()));
-  return isIdle ? Setting().convBeltLowPowerSpeed : TransportSpeed();
-}
-
-/// Whoever speeds the belts up sees it on the whole line, and not only where a shot lies.
-bool PipeAssembler::IsRush(float speed) {
-  constexpr float kLeastFactor = 1.5f;
-  return speed >= kLeastFactor * Setting().convBeltDefaultSpeed;
+  return _riders.IsEmpty() ? Setting().convBeltLowPowerSpeed : TransportSpeed();
 }
 
 void PipeAssembler::ScrollSurface() {
@@ -506,10 +461,7 @@ void PipeAssembler::UpdateLightColorBasedOnConnectionStatus(ConnectibleConnectio
 
 void PipeAssembler::AnimateLights() {
   if (lightRenderer.IsEmpty()) return;
-  const Color pulse = _isBreak                          ? colorBroken
-                      : _isWarningToBreak               ? colorWarning
-                      : IsRush(currentScrollingSpeed()) ? colorRushing
-                                                        : _baseColor;
+  const Color pulse = _isBreak ? colorBroken : _isWarningToBreak ? colorWarning : _baseColor;
   SetLightColor(Lerp(pulse, _baseColor, _lightPhase).WithAlpha(1));
 }
 

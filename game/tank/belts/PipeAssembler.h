@@ -25,7 +25,6 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
   ENGINE_CLASS(PipeAssembler, IItemResourceHandler)
 
  public:
-  ASSET(GameEvent, GetWearEvent, "EventTrigger/Gameplay/Trigger_Wear_Conveyor");
   ASSET(GameEvent, GetBreakEvent, "EventTrigger/Gameplay/Trigger_Break_Conveyor");
   ASSET(GameEvent, GetRepairEvent, "EventTrigger/Gameplay/Trigger_Fix_Conveyor");
   ASSET(SceneObject, InteruptVFXPrefab, "/VFX/Intra Tank/VFX_InteruptIntraTankApply");
@@ -50,12 +49,6 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
   bool IsWarningFromInteruption() const { return _isWarningBreakFromInteruption; }
   /// Warned or broken.
   bool IsWorn() const { return _isBreak || _isWarningToBreak; }
-  /// On its way to a station, or on one.
-  bool IsBeingMended() const { return IsWorn() && (isCharging || !_isOnFloor); }
-  /// It was mended a while ago, or never.
-  bool IsDueToWear() const { return Time::Now() >= _restedUntil; }
-  /// Whether one was taken from there and isn't back yet from being mended. Shots wait for it.
-  static bool IsAwaitedAt(Vector3 position);
   bool IsCharging() const { return isCharging; }
   float GetChargeValue() const { return _currentChargeValue; }
   static float GetChargeMaxValue();
@@ -114,19 +107,16 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
 
   int IndexOf(const Ref<ItemResourceView>& item) const;
   float TransportSpeed() const;
-  static bool IsRush(float speed);
   void ManageItemPositionOnBelt();
   /// Returns how often that wears the belt.
   int HandOn(Ref<ItemResourceView> item, float overshoot);
   void OnItemPassingConveyor();
 
   Routine Interupt();
-  void AnnounceWear();
   void AnnounceRepair();
 
   void LeaveFloor();
   void OnGrabbed();
-  void SpareTheShots();
   void OnDropped();
   void OnAirborneStarted();
   void OnAirborneLanded();
@@ -150,7 +140,7 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
   Ref<PipeView> pipeView;
   List<Ref<BoxCollider>> colliders;  // one for each direction; made when content gives none
   List<Ref<MeshRenderer>> scrollingTexture, lightRenderer;
-  Color colorDefault, colorPowered, colorWarning, colorBroken, colorConflicted, colorRushing;
+  Color colorDefault, colorPowered, colorWarning, colorBroken, colorConflicted;
   float scrollSpeedMultiplier = 1;
   float _surfaceTilesPerCell = 1;  // how often the surface's picture repeats along the belt
 
@@ -158,14 +148,12 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
   Ref<AirborneComponent> _compAirborne;
   Ref<GrabableComponent> compGrabable;
   Ref<PipeStateChanger> compStateChanger;
-  List<Rider> _riders;             // in order of arrival
-  std::optional<Vector2Int> _gap;  // the cell that it was taken from to be mended
+  List<Rider> _riders;  // in order of arrival
   List<Ref<TileEffector>> currentEffectors;
   bool _isOnFloor = true;
   bool isCurrentlyBoosted = false;  // thrown high: lands harder
 
   float _maxChargeValue = 0, _currentChargeValue = 0;
-  float _restedUntil = 0;
   int warningDurability = 0;  // items that a warned belt still lets pass
   bool isCharging = false;
   bool _isBreak = false, _isWarningToBreak = false, _isWarningBreakFromInteruption = false;

@@ -3,7 +3,7 @@
 #include "engine/net/Describe.h"
 #include "engine/tween/Tween.h"
 #include "game/battle/effects/SpecialEffects.h"
-#include "game/core/events/RaiseFrom.h"
+#include "game/core/events/GameEvent.h"
 #include "game/core/util/RandomItem.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/session/Role.h"
@@ -72,7 +72,7 @@ void PipeStateChanger::Answer() {
   SpecialEffects::ConveyorRotate(Position());
 }
 
-void PipeStateChanger::HitSound() { RaiseFrom(*this, VariableGetter::GetRotatedObjectEvent()); }
+void PipeStateChanger::HitSound() { RaiseIfSet(VariableGetter::GetRotatedObjectEvent()); }
 
 // Other orientations.
 

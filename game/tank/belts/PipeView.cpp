@@ -4,7 +4,7 @@
 #include "engine/net/Describe.h"
 #include "engine/render/ParticleSystem.h"
 #include "game/battle/effects/SpecialEffects.h"
-#include "game/core/events/RaiseFrom.h"
+#include "game/core/events/GameEvent.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/presentation/effects/ObjectMaterialController.h"
 #include "game/tank/belts/PipeAssembler.h"
@@ -39,7 +39,7 @@ void PipeView::OnLateUpdate() {
 }
 
 void PipeView::Sound(const Ref<GameEvent>& event) const {
-  if (Time::Now() >= _silentUntil) RaiseFrom(*this, event);
+  if (Time::Now() >= _silentUntil) RaiseIfSet(event);
 }
 
 // In a player's hands.
@@ -112,14 +112,8 @@ void PipeView::SetBreakVisual(bool isBreak, bool isWarning) {
     objMaterialController->SetColor("_Color", isBreak ? _brokenColor : isWarning ? _warningColor : Color::White());
 }
 
-/// The station's gauge tells more than the sign.
-void PipeView::SetCharging(bool isCharging) {
-  _isCharging = isCharging;
-  UpdateSign();
-}
-
 void PipeView::UpdateSign() {
-  const bool isShown = isBroke && !isCurrentlyCarried && !isCurrentlyMidair && !_isCharging;
+  const bool isShown = isBroke && !isCurrentlyCarried && !isCurrentlyMidair;
   if (isShown && !_brokeWarningSprite) {
     _brokeWarningSprite = Copy(SignTemplate(), {.parent = &GetObject()});
     _brokeWarningSprite->SetLocalPosition(kSignPosition);
@@ -128,7 +122,6 @@ void PipeView::UpdateSign() {
 }
 
 void PipeView::OnRepair() {
-  if (animator) animator->SetTrigger("mended");
   if (!fixedParticle) return;
   fixedParticle->SetActive(false);  // so that it bursts at every repair, not only the first
   fixedParticle->SetActive(true);

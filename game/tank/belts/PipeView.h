@@ -35,7 +35,6 @@ class PipeView : public NetworkBehaviour {
   void SetShadowOnGround(bool isGrounded);
 
   void SetBreakVisual(bool isBreak, bool isWarning);
-  void SetCharging(bool isCharging);
   void OnRepair();
 
  private:
@@ -60,7 +59,7 @@ class PipeView : public NetworkBehaviour {
   Ref<PipeAssembler> pipeAssembler;
   Ref<SceneObject> _brokeWarningSprite;
   bool isCurrentlyBoosted = false, isCurrentlyCarried = false, isCurrentlyMidair = false;
-  bool isBroke = false, _isCharging = false;
+  bool isBroke = false;
   float _silentUntil = std::numeric_limits<float>::infinity();  // a stage that builds itself makes no noise
 };
 

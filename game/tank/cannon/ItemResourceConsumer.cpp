@@ -4,7 +4,6 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/ParticleSystem.h"
 #include "game/battle/effects/SpecialEffects.h"
-#include "game/battle/strip/FinishingShots.h"
 #include "game/character/Crew.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/definitions/MissionSingle.h"
@@ -78,12 +77,9 @@ Routine ItemResourceConsumer::Swallow(Ref<ItemResourceView> item) {
   item->RemoveCurrentHandler();
   item->ShrinkAnimation();
   const GlobalConstant& rules = *GlobalConstant::instance();
-  if (!Role::IsClient()) WarnOfRecoil();
   const Vector3 start = item->Position();
   const Vector3 breech = Position() + Vector3(rules.gridSize / 2, BeltSystemManagerSetting::Instance()->beltHeight, 0);
-  // The last shots hurry, but not before somebody could step out of their recoil.
-  const auto pace = [&] { return IsHeroInRecoil() ? 1 : PaceOfCrewsShots(); };
-  for (float share = 0; share < 1 && item; share += Time::Delta() * pace() / rules.itemResourceFallDuration) {
+  for (float share = 0; share < 1 && item; share += Time::Delta() / rules.itemResourceFallDuration) {
     item->SetPosition(Lerp(start, breech, share));
     co_await NextFrame();
   }
@@ -99,16 +95,6 @@ void ItemResourceConsumer::Shoot(Ref<ItemResourceView> item) {
     SpawnScrapAfterShooting(item->GetData());
   RaiseIfSet(eventAllyTankShoot, shot);
   item->Consume();
-}
-
-bool ItemResourceConsumer::IsHeroInRecoil() const {
-  return skidMark && GetAimDirectionInt() != 0 && skidMark->FindHero();
-}
-
-void ItemResourceConsumer::WarnOfRecoil() {
-  if (!skidMark || GetAimDirectionInt() == 0) return;
-  skidMark->Warn(GlobalConstant::instance()->itemResourceFallDuration);
-  if (const auto relay = ProjectileMgrRPC::OnHost()) relay->RPCWarnOfRecoil(Position());
 }
 
 void ItemResourceConsumer::AnimShoot() {

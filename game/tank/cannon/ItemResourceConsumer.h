@@ -20,8 +20,6 @@ class ItemResourceConsumer : public IItemResourceHandler {
 
  public:
   void AddItemResources(Ref<ItemResourceView> item) override;
-  /// While a shot sinks into the breech, on every peer.
-  void WarnOfRecoil();
   /// What a shot looks like, on every peer.
   void AnimShoot();
   void SpawnScrapAfterShooting(Shared<ItemResourceInstanceData> instance);
@@ -33,7 +31,6 @@ class ItemResourceConsumer : public IItemResourceHandler {
   int Direction() const { return GetDirectionInt(IsCurrentlyAimingUp()); }
   /// The direction that it shows.
   int GetAimDirectionInt() const;
-  bool IsHeroInRecoil() const;
   void SetAimDirection(int direction);
   void SetNewDirection() { SetAimDirection(Direction()); }
   void OnAimChange();

@@ -2,7 +2,6 @@
 
 #include "engine/object/Describe.h"
 #include "game/battle/effects/SpecialEffects.h"
-#include "game/battle/hud/RegainedHealth.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/TankData.h"
@@ -11,6 +10,7 @@
 #include "game/replication/HealthTankNetworkController.h"
 #include "game/replication/PlaceShared.h"
 #include "game/session/Role.h"
+#include "game/stage/hazards/DebuffHazardManager.h"
 #include "game/tank/damage/InternalDamageView.h"
 
 namespace gearlock {
@@ -20,8 +20,7 @@ DESCRIBE(InternalDamageController) {
          _repairTimeVariable, _thresholdVariable, _percentagePerTileVariable, _repairPercentageVariable);
   REQUIRED(_templateView, _countVariable, _repairTimeVariable, _thresholdVariable, _percentagePerTileVariable,
            _repairPercentageVariable);
-  OPERATIONS(InitializeTile, OnTookDamage, SpawnFirstTile, SpawnDamagedTiles, HealTank,
-             DespawnNetworkObjectSpawnedList);
+  OPERATIONS(InitializeTile, OnTookDamage, SpawnDamagedTiles, HealTank, DespawnNetworkObjectSpawnedList);
 }
 
 void InternalDamageController::OnStart() { _countVariable->SetValue(0); }
@@ -52,17 +51,11 @@ Routine InternalDamageController::Recount(int frames, bool triggerFirstTime) {
   }
 }
 
-void InternalDamageController::SpawnFirstTile() {
-  if (Role::IsClient() || !_activeFloorTiles.IsEmpty()) return;
-  SpawnDamagedTiles(1);
-  _countVariable->SetValue(_activeFloorTiles.Count());
-  if (!_activeFloorTiles.IsEmpty()) RaiseIfSet(_onTileFirstSpawnEvent);
-}
-
 void InternalDamageController::SpawnDamagedTiles(int addedTileCount) {
   using Grid = ItemGridPositionManager;
   if (Role::IsClient()) return;
-  for (const Vector3& place : Grid::GetRandomEmptyTilePosition(addedTileCount, {}, false, false)) {
+  const Grid::Cells taken = DebuffHazardManager::TroubledCells();
+  for (const Vector3& place : Grid::GetRandomEmptyTilePosition(addedTileCount, taken, false, true)) {
     const Ref<InternalDamageView> spot = PlaceShared(_templateView, &GetObject(), place);
     if (!spot) continue;
     spot->Init(Make<InternalDamageModel>(Grid::GetIntGridPositionAt(place), _repairTimeVariable));
@@ -80,7 +73,6 @@ void InternalDamageController::OnRepaired(Ref<InternalDamageView> view) {
 
 void InternalDamageController::CountRepair(Vector3 place) {
   SpecialEffects::HealingEffect(place + Vector3::Up() * 0.8f);
-  RegainedHealth::ShowFrom(place);
   _countVariable->SetValue(_countVariable->Value() - 1);
   _hasRepairToAnnounce = true;
   RaiseIfSet(_onTileRepairedEvent);

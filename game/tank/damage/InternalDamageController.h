@@ -18,8 +18,6 @@ class InternalDamageController : public Component {
   void InitializeTile();
   /// Counts anew in the next frame. Of several calls in a frame the first counts.
   void OnTookDamage(bool triggerFirstTime);
-  /// A hole that health alone would not bring yet.
-  void SpawnFirstTile();
   void SpawnDamagedTiles(int addedTileCount);
   void HealTank();
   void DespawnNetworkObjectSpawnedList();

@@ -5,7 +5,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/ui/Image.h"
 #include "game/battle/effects/SpecialEffects.h"
-#include "game/core/events/RaiseFrom.h"
+#include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
@@ -37,13 +37,13 @@ void AngryStompTrigger::Dropped() {
 void AngryStompTrigger::OnReflected() {
   SpecialEffects::Impact(Position());
   animator->SetTrigger("reflected");
-  RaiseFrom(*this, VariableGetter::GetObjectReflected());
+  RaiseIfSet(VariableGetter::GetObjectReflected());
 }
 
 void AngryStompTrigger::OnLanded() {
   SpecialEffects::ConveyorLanding(Position());
   animator->SetTrigger("landed");
-  RaiseFrom(*this, VariableGetter::GetDropObjectHeavyEvent());
+  RaiseIfSet(VariableGetter::GetDropObjectHeavyEvent());
 }
 
 void AngryStompTrigger::SetHighlight(bool isHighlight) { _objMaterialController->SetHighlight(isHighlight); }

@@ -4,7 +4,7 @@
 #include "engine/net/Describe.h"
 #include "engine/net/NetworkRunner.h"
 #include "engine/ui/Image.h"
-#include "game/core/events/RaiseFrom.h"
+#include "game/core/events/GameEvent.h"
 #include "game/data/registry/EnemySet.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/enemy/EnemyBehaviour.h"
@@ -44,7 +44,7 @@ void RocketLauncher::RpcShootToServer() {
 
 void RocketLauncher::Rpc_Activate() {
   REMOTE_CALL(Rpc_Activate);
-  RaiseFrom(*this, VariableGetter::GetObjectHitEvent());
+  RaiseIfSet(VariableGetter::GetObjectHitEvent());
   _activation.Stop();  // a client's cooldown may lag behind the host's
   _activation = StartRoutine(Activation());
 }

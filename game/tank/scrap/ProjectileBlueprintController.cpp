@@ -13,7 +13,6 @@
 #include "game/session/Role.h"
 #include "game/tank/scrap/CraftingQueues.h"
 #include "game/tank/scrap/ProjectileBlueprintItemSet.h"
-#include "game/tank/scrap/ScrapAbsorber.h"
 #include "game/tank/scrap/ScrapColorQueue.h"
 
 namespace gearlock {
@@ -99,25 +98,8 @@ bool ProjectileBlueprintController::GetRandomAvailableItemData(Card& card) const
     return false;
   }
   Logger::Log("Add Randomizing item Blueprint");
-  const List<int> unplaced = UnplacedTypes();
-  List<int> places;
-  for (const Card& each : _possibleItemPool)
-    places.Add(ProjectileBluprintItem::CountTakeable(*each, Blueprints(), unplaced));
-  const int most = std::ranges::max(places);
-  List<Card> cards;
-  for (int i = 0; i < places.Count(); ++i)
-    if (places[i] == most) cards.Add(_possibleItemPool[i]);
-  card = RandomItem(cards);
+  card = RandomItem(_possibleItemPool);
   return true;
-}
-
-/// A piece must not lose its use while somebody carries it.
-List<int> ProjectileBlueprintController::UnplacedTypes() {
-  const List<int> taken = blueprintOnQueueSet()->AllColors();
-  List<int> types;
-  for (const int type : ScrapAbsorber::TypesOnTheirWay())
-    if (!taken.Contains(type) && !types.Contains(type)) types.Add(type);
-  return types;
 }
 
 void ProjectileBlueprintController::ItemSpawned(Card card) { _possibleItemPool.Remove(card); }
@@ -125,7 +107,7 @@ void ProjectileBlueprintController::ItemSpawned(Card card) { _possibleItemPool.R
 void ProjectileBlueprintController::AddItemToQueue(Card card) {
   Logger::Log("AddItemToQueue - , Current Count: " + std::to_string(Blueprints().Count()));
   ItemSpawned(card);
-  blueprintOnQueueSet()->AddItem(Make<ProjectileBluprintItem>(card, Blueprints(), UnplacedTypes()));
+  blueprintOnQueueSet()->AddItem(Make<ProjectileBluprintItem>(card, Blueprints()));
   RaiseIfSet(eventItemAddedToDispenserQueue, card);
 }
 
@@ -185,9 +167,8 @@ List<int> ProjectileBlueprintController::GetPossibleBlueprintToMake(int& craftab
 void ProjectileBlueprintController::OnScrapQueueChange() {
   int complete;
   const bool anyFits = !GetPossibleBlueprintToMake(complete).IsEmpty();
-  // A relic that makes a proper shot of misfits leaves nothing to complain about.
-  const bool isSuccess = complete >= 0 || !_failedItemIDOverrideVariable()->Value().empty();
-  if (complete >= 0) {
+  const bool isSuccess = complete >= 0;
+  if (isSuccess) {
     DispenseItem(Blueprints()[complete]->projectileInstance);
   } else {
     if (anyFits || projectileScrapOnQueueSet->scraps().IsEmpty()) return;

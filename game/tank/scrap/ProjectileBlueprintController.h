@@ -56,8 +56,6 @@ class ProjectileBlueprintController : public Component {
   void OnEnabled() override;
   void OnStart() override;
   void OnScrapQueueChange();
-  /// What the crew brings to the recycler now, and no recipe takes.
-  static List<int> UnplacedTypes();
   void AnnounceResult(bool isSuccess);
 
   ASSET(StringVariable, _failedItemIDOverrideVariable, "Variable/Tank Battle/Variable_Battle_Trash_Override");

@@ -16,43 +16,29 @@ namespace {
 
 using BlueprintList = List<Shared<ProjectileBluprintItem>>;
 
-using Recipe = List<int>;
-
-List<Recipe> ElementRecipes(const ProjectileType& element, const BlueprintList& others) {
+List<int> ElementRecipe(const ProjectileType& element, const BlueprintList& others) {
   const int primary = element.primaryIngridient;
-  List<int> secondaries = element.secondaryIngridients;
+  List<int> candidates = element.secondaryIngridients;
   for (const Shared<ProjectileBluprintItem>& other : others) {
-    Recipe rest = other->recipe;
+    List<int> rest = other->recipe;
     rest.Remove(primary);
-    if (rest.Count() == 1) secondaries.Remove(rest.First());
+    if (rest.Count() == 1) candidates.Remove(rest.First());
   }
-  if (secondaries.IsEmpty()) secondaries.Add(primary);
-  List<Recipe> recipes;
-  for (const int secondary : secondaries) recipes.Add({primary, secondary});
-  return recipes;
+  return {primary, candidates.IsEmpty() ? primary : RandomItem(candidates)};
 }
 
-List<Recipe> AnyRecipes(const BlueprintList& others) {
-  List<Recipe> all, unused;
+List<int> RandomRecipe(const BlueprintList& others) {
+  List<List<int>> all, unused;
   for (int first = 0; first < ProjectileScrapController::kTypeCount; ++first) {
     for (int second = first; second < ProjectileScrapController::kTypeCount; ++second) {
-      const Recipe pair{first, second}, swapped{second, first};
+      const List<int> pair{first, second}, swapped{second, first};
       all.Add(pair);
       if (!others.Any([&](const auto& other) { return other->recipe == pair || other->recipe == swapped; }))
         unused.Add(pair);
     }
   }
-  return unused.IsEmpty() ? all : unused;
-}
-
-List<Recipe> PossibleRecipes(const ItemResourceInstanceData& projectile, const BlueprintList& others) {
-  const Ref<ProjectileType> element = projectile.initialData->projectileType;
-  const bool isRandom = !element || ModifierExtension::GetValueSum("Blueprint Recipe Random Color") > 0;
-  return isRandom ? AnyRecipes(others) : ElementRecipes(*element, others);
-}
-
-int CountIn(const Recipe& recipe, const List<int>& wantedTypes) {
-  return int(std::ranges::count_if(wantedTypes, [&](int type) { return recipe.Contains(type); }));
+  const List<List<int>>& choice = unused.IsEmpty() ? all : unused;
+  return RandomItem(choice);
 }
 
 }  // namespace
@@ -61,21 +47,11 @@ ProjectileBluprintItem::ProjectileBluprintItem() = default;
 ProjectileBluprintItem::~ProjectileBluprintItem() = default;
 
 ProjectileBluprintItem::ProjectileBluprintItem(Shared<ItemResourceInstanceData> projectile,
-                                               const BlueprintList& otherActiveBlueprint, const List<int>& wantedTypes)
+                                               const BlueprintList& otherActiveBlueprint)
     : projectileInstance(projectile) {
-  const int most = CountTakeable(*projectile, otherActiveBlueprint, wantedTypes);
-  List<Recipe> recipes = PossibleRecipes(*projectile, otherActiveBlueprint);
-  recipes.RemoveWhere([&](const Recipe& each) { return CountIn(each, wantedTypes) < most; });
-  recipe = RandomItem(recipes);
-}
-
-int ProjectileBluprintItem::CountTakeable(const ItemResourceInstanceData& projectile,
-                                          const BlueprintList& otherActiveBlueprint, const List<int>& wantedTypes) {
-  int most = 0;
-  if (wantedTypes.IsEmpty()) return most;
-  for (const Recipe& each : PossibleRecipes(projectile, otherActiveBlueprint))
-    most = std::max(most, CountIn(each, wantedTypes));
-  return most;
+  const Ref<ProjectileType> element = projectile->initialData->projectileType;
+  const bool isRandom = !element || ModifierExtension::GetValueSum("Blueprint Recipe Random Color") > 0;
+  recipe = isRandom ? RandomRecipe(otherActiveBlueprint) : ElementRecipe(*element, otherActiveBlueprint);
 }
 
 std::optional<List<int>> ProjectileBluprintItem::SlotsFilledBy(const List<QueuedScrap>& scraps) const {
@@ -88,13 +64,6 @@ std::optional<List<int>> ProjectileBluprintItem::SlotsFilledBy(const List<Queued
     filled.Add(slot);
   }
   return filled;
-}
-
-bool ProjectileBluprintItem::Takes(int scrapType, const List<QueuedScrap>& scraps) const {
-  const auto needs = [&](int type) { return std::ranges::count(recipe, type); };
-  const auto has = [&](int type) { return std::ranges::count(scraps, type, &QueuedScrap::type); };
-  return has(scrapType) < needs(scrapType) &&
-         !scraps.Any([&](const QueuedScrap& scrap) { return has(scrap.type) > needs(scrap.type); });
 }
 
 }  // namespace gearlock

@@ -4,10 +4,8 @@
 #include "engine/net/Describe.h"
 #include "engine/net/NetworkAnimator.h"
 #include "game/battle/effects/BattleEffectVariable.h"
-#include "game/character/CharacterView.h"
-#include "game/core/events/RaiseFrom.h"
+#include "game/core/events/GameEvent.h"
 #include "game/core/util/RandomItem.h"
-#include "game/data/registry/CharacterSet.h"
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/ProjectileScrapSet.h"
 #include "game/data/registry/SetQueries.h"
@@ -23,15 +21,13 @@
 #include "game/tank/scrap/ProjectileBlueprintItemSet.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
 #include "game/tank/scrap/ScrapAbsorber.h"
-#include "game/tank/scrap/ScrapLanding.h"
 
 namespace gearlock {
 
 DESCRIBE(ProjectileCrafter) {
   FIELDS(projectileScrapTemplate, heavyProjectileScrapTemplate, animator, scrapSpawnPosition, delayBetweenSpawn,
          scrapTossDistance, defaultMaximumScrapOnFloor, activeScrapSet, forceSpawnListeners);
-  OPERATIONS(Begin, OnPunched, OnPunchedInVain, SetMaximumSpawn, SetSpawnActive, SpawnScrap, ForceSpawnScrap,
-             OnActiveScrapChange);
+  OPERATIONS(Begin, OnPunched, SetMaximumSpawn, SetSpawnActive, SpawnScrap, ForceSpawnScrap, OnActiveScrapChange);
   OPERATIONS(CoordinateForceSpawnScrap, ForceSpawnRightScrap, ForceScrapFromTargetColor, ForceSpawnWrongScrap);
   REMOTE(RPCSetCooldownState, Host, Clients);
   REMOTE(RPCSetSpawnScrapToClient, Host, Clients);
@@ -87,76 +83,39 @@ Routine ProjectileCrafter::SpawnOverTime() {
 
 void ProjectileCrafter::OnPunched() {
   if (Role::IsClient()) return;
-  const Ref<CharacterView> puncher = VariableGetter::GetActiveGameCharacterSet()->GetNearestCharacterFrom(Position());
   bool hasSpawned = false;
-  for (int left = 1 + ModifierExtension::GetWholeSum("Scrap Spawn Addition On Hit"); left > 0 && IsReady(); --left) {
-    const int type = isForcePurpleOnly ? kPurpleScrap : _owesUsefulScrap ? TypeForRecycler() : -1;
-    const Ref<ProjectileScrapController> piece = Make(type, ScrapLanding(Position()).AtHand(puncher));
-    _owesUsefulScrap = piece && ScrapAbsorber::IsUseless(*piece->compGrabable());
+  for (int left = 1 + ModifierExtension::GetWholeSum("Scrap Spawn Addition On Hit"); left > 0 && SpawnScrap(); --left)
     hasSpawned = true;
-  }
   if (hasSpawned) RPCPunched();
-}
-
-/// One that goes with what the recycler holds, if it holds anything.
-int ProjectileCrafter::TypeForRecycler() const {
-  const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(Position());
-  const List<int> needed = BlueprintQueue()->AllColors();
-  List<int> fitting = needed;
-  fitting.RemoveWhere([&](int type) { return !recycler || !recycler->FitsARecipe(type); });
-  return fitting.IsEmpty() || fitting.Count() == needed.Count() ? -1 : RandomItem(fitting);
-}
-
-void ProjectileCrafter::OnPunchedInVain() {
-  if (Role::IsClient()) return;
-  Act(*this, "refuse");
-  if (!IsFloorFull()) return;
-  for (const Ref<ProjectileScrapController>& piece : activeScrapSet->scraps())
-    if (piece) Act(*piece, "hop");
-}
-
-/// On every peer.
-void ProjectileCrafter::Act(const Component& thing, const std::string& trigger) {
-  const Ref<NetworkAnimator> mirror = thing.Find<NetworkAnimator>();
-  if (mirror && mirror->IsSpawned())
-    mirror->SetTrigger(trigger);
-  else
-    thing.Find<Animator>()->SetTrigger(trigger);
 }
 
 void ProjectileCrafter::RPCPunched() {
   REMOTE_CALL(RPCPunched);
-  RaiseFrom(*this, VariableGetter::GetObjectHitEvent());
+  RaiseIfSet(VariableGetter::GetObjectHitEvent());
 }
 
-bool ProjectileCrafter::IsFloorFull() const {
-  return activeScrapSet->ScrapCount() >= maximumScrapOnFloor && Time::NowExact() >= _awakeUntil;
-}
-
-bool ProjectileCrafter::IsReady() {
-  if (!_spawnActive) return false;
-  _spawnCounterTime = 0;
-  return !IsFloorFull();
-}
+bool ProjectileCrafter::IsFloorFull() const { return activeScrapSet->ScrapCount() >= maximumScrapOnFloor; }
 
 bool ProjectileCrafter::SpawnScrap() {
-  const bool isReady = IsReady();
-  if (isReady) Make(isForcePurpleOnly ? kPurpleScrap : -1, ScrapLanding(Position()).FurtherOff());
-  return isReady;
+  if (!_spawnActive) return false;
+  _spawnCounterTime = 0;
+  if (IsFloorFull()) return false;
+  ForceSpawnScrap(isForcePurpleOnly ? kPurpleScrap : -1);
+  return true;
 }
 
 // Making it.
 
-void ProjectileCrafter::ForceSpawnScrap(int scrapType) { Make(scrapType, ScrapLanding(Position()).AtHand({})); }
-
-Ref<ProjectileScrapController> ProjectileCrafter::Make(int scrapType, std::optional<Vector3> place) {
-  if (Role::IsClient()) return {};
-  Act(*this, "action");
+void ProjectileCrafter::ForceSpawnScrap(int scrapType) {
+  if (Role::IsClient()) return;
+  if (const Ref<NetworkAnimator> mirror = Find<NetworkAnimator>(); mirror && IsSpawned())
+    mirror->SetTrigger("action");
+  else
+    animator->SetTrigger("action");
   const auto scrapTemplate = isUseHeavy ? heavyProjectileScrapTemplate : projectileScrapTemplate;
-  const auto piece =
-      ProjectileScrapController::Spawn(scrapTemplate, scrapSpawnPosition->Position(), scrapType, GetObject().Parent());
-  if (piece) TossProjectile(BattleEffectVariable::Get()->GetBoolValue("Scrap Auto Aim Spawner"), piece, place);
-  return piece;
+  if (const auto piece = ProjectileScrapController::Spawn(scrapTemplate, scrapSpawnPosition->Position(), scrapType,
+                                                          GetObject().Parent()))
+    TossProjectile(BattleEffectVariable::Get()->GetBoolValue("Scrap Auto Aim Spawner"), piece);
 }
 
 void ProjectileCrafter::SendDataSpawnScrap(int type, Vector3 pos) {
@@ -168,27 +127,26 @@ void ProjectileCrafter::RPCSetSpawnScrapToClient(int type, Vector3 pos) {
   ForceSpawnScrap(type);
 }
 
-void ProjectileCrafter::TossProjectile(bool autoTossToRecycler, Ref<ProjectileScrapController> newScrap,
-                                       std::optional<Vector3> place) {
-  const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(Position());
-  if (recycler && autoTossToRecycler) place = recycler->Position();
-  if (place)
-    newScrap->compGrabable()->TossToPosition(*place);
+void ProjectileCrafter::TossProjectile(bool autoTossToRecycler, Ref<ProjectileScrapController> newScrap) {
+  const Ref<GrabableComponent> item = newScrap->compGrabable();
+  if (const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(Position());
+      recycler && autoTossToRecycler)
+    return item->TossToPosition(recycler->Position());
+
+  const Vector2Int own = Grid::GetIntGridPositionAt(Position());
+  Grid::Cells around = Grid::GetAllEmptyTilePositions(false, false, {own});
+  around.RemoveWhere(
+      [&](const Vector2Int& cell) { return std::abs(cell.x - own.x) > 1 || std::abs(cell.y - own.y) > 1; });
+  if (around.IsEmpty())
+    item->TossToRandomPositon({own}, scrapTossDistance);
   else
-    newScrap->compGrabable()->TossToRandomPositon({Grid::GetIntGridPositionAt(Position())}, scrapTossDistance);
+    item->TossToPosition(Grid::GetWorldPositionByGrid(RandomItem(around)));
 }
 
 // Resting while the floor is full.
 
 void ProjectileCrafter::SetMaximumSpawn(int count) {
   maximumScrapOnFloor = count;
-  OnActiveScrapChange();
-}
-
-Routine ProjectileCrafter::KeepAwake(float seconds) {
-  _awakeUntil = Time::NowExact() + seconds;
-  OnActiveScrapChange();
-  co_await Until([this] { return Time::NowExact() >= _awakeUntil; });
   OnActiveScrapChange();
 }
 
@@ -205,7 +163,6 @@ void ProjectileCrafter::RPCSetCooldownState(bool isOnCooldown) {
 }
 
 void ProjectileCrafter::SetCooldDown(bool isOnCooldown) {
-  _isAsleep = isOnCooldown;
   if (animator) animator->SetBool("cooldown", isOnCooldown);
   if (const Ref<DamageableComponent> target = Find<DamageableComponent>()) target->SetEnabled(!isOnCooldown);
 }

@@ -24,19 +24,13 @@ class ProjectileCrafter : public NetworkBehaviour {
   void Begin();
   /// On a client nothing: two peers may disagree whether a fist has reached it.
   void OnPunched();
-  /// While it rests: it shakes its head, and the pieces that fill the floor hop.
-  void OnPunchedInVain();
   void SetMaximumSpawn(int count);
-  bool IsAsleep() const { return _isAsleep; }
-  /// However full the floor is.
-  void StayAwake(float seconds) { StartRoutine(KeepAwake(seconds)); }
   void SetSpawnActive(bool isActive) { _spawnActive = isActive; }
   /// False while spawning is paused or the floor is full.
   bool SpawnScrap();
   /// Whatever the cap says. A negative type picks one that the recipes need.
   void ForceSpawnScrap(int scrapType);
-  /// Without a place to one at random.
-  void TossProjectile(bool autoTossToRecycler, Ref<ProjectileScrapController> newScrap, std::optional<Vector3> place);
+  void TossProjectile(bool autoTossToRecycler, Ref<ProjectileScrapController> newScrap);
   /// Clients make no scrap of it: theirs comes as network objects.
   void SendDataSpawnScrap(int type, Vector3 pos);
   void RPCSetSpawnScrapToClient(int type, Vector3 pos);
@@ -59,12 +53,7 @@ class ProjectileCrafter : public NetworkBehaviour {
   void OnEnabled() override;
   void OnDisabled() override;
   Routine SpawnOverTime();
-  Routine KeepAwake(float seconds);
-  static void Act(const Component& thing, const std::string& trigger);
   bool IsFloorFull() const;
-  bool IsReady();
-  Ref<ProjectileScrapController> Make(int scrapType, std::optional<Vector3> place);
-  int TypeForRecycler() const;
 
   static inline GameLocal<List<Ref<ProjectileCrafter>>> _activeProjectileCrafter;
   static inline GameLocal<Ref<ProjectileCrafter>> _forceSpawnCoordinator;
@@ -81,9 +70,7 @@ class ProjectileCrafter : public NetworkBehaviour {
   bool isUseHeavy = false;
   bool isForcePurpleOnly = false;
   int maximumScrapOnFloor = 6;
-  bool _owesUsefulScrap = false;  // the latest punch gave a piece that no recipe can use now
-  bool _spawnActive = true, _isAsleep = false;
-  double _awakeUntil = 0;
+  bool _spawnActive = true;
   float _spawnCounterTime = 0;
   Routine _spawning;
 };

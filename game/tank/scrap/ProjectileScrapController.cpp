@@ -21,20 +21,18 @@
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
 #include "game/tank/scrap/ProjectileBlueprintItemSet.h"
-#include "game/tank/scrap/ScrapAbsorber.h"
 #include "game/tank/tiles/TileEffector.h"
 
 namespace gearlock {
 
 DESCRIBE(ProjectileScrapController) {
   FIELDS(_scrapType, activeScrapSet, heldScrapSet, onGroundScrapSet, onCarryParticle, scrapSprite, midairSprite,
-         midairTrail, _landingMark, _misfitSign, variationSprites, variationColors, variationSounds, _clang,
-         _scrapSpawnedEvent);
+         midairTrail, variationSprites, variationColors, variationSounds, _clang, _scrapSpawnedEvent);
   SOUND_IDS(variationSounds);
   REQUIRED(activeScrapSet, heldScrapSet, onGroundScrapSet);
   OPERATIONS(SetScrapType, OnScrapCarried, OnScrapDropped, OnScrapAirborne, OnScrapLanded, ConveyorDamageOnLanding,
              CheckAndAddTileEffector, ClearEffectors, GetTossed, SpawnToRandomPos, Hide);
-  REPLICATED(NetworkedScrapType, _landing);
+  REPLICATED(NetworkedScrapType);
   REPLICATED_WITH_NOTICE(_isHidden, FollowHostHiding);
   REMOTE(RPC_SetNetworkedScrapType, Host, Everyone);
 }
@@ -133,24 +131,14 @@ int ProjectileScrapController::GetScrapTypeWhenMinus() {
   return _scrapType;
 }
 
-/// One that the recipes need and that doesn't lie about yet, else any that they need, but none that the recycler has
-/// enough of. While nothing nearby goes with what it holds, one that does: nobody likes to wait for luck.
+/// One that the recipes need and that doesn't lie about yet, else any that they need.
 int ProjectileScrapController::ChooseUsefulType() const {
-  const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(Position());
-  List<int> needed = ProjectileBlueprintController::blueprintOnQueueSet()->AllColors();
-  needed.RemoveWhere([&](int type) { return recycler && recycler->HasEnoughOf(type); });
+  const List<int> needed = ProjectileBlueprintController::blueprintOnQueueSet()->AllColors();
   if (needed.IsEmpty()) return Random::Current().Range(0, kTypeCount);
   List<int> missing = needed;
   for (const Ref<Self>& piece : activeScrapSet->scraps())
     if (piece) missing.Remove(piece->_scrapType);
-  const auto fits = [&](int type) { return recycler && recycler->FitsARecipe(type); };
-  constexpr float kNearby = 12;
-  const bool isStuck = !activeScrapSet->scraps().Any([&](const Ref<Self>& piece) {
-    return piece && fits(piece->_scrapType) && Distance(piece->Position(), Position()) < kNearby;
-  });
-  List<int> awaited = isStuck ? needed : List<int>();
-  awaited.RemoveWhere([&](int type) { return !fits(type); });
-  return RandomItem(!awaited.IsEmpty() ? awaited : !missing.IsEmpty() ? missing : needed);
+  return RandomItem(missing.IsEmpty() ? needed : missing);
 }
 
 void ProjectileScrapController::SetScrapType(int scrapType) {
@@ -176,25 +164,6 @@ Color ProjectileScrapController::GetCurrentVariationColor() const {
 void ProjectileScrapController::OnLateUpdate() {
   constexpr float kLowestHands = 1;
   if (scrapSprite) scrapSprite->sortingOrder = Position().y < kLowestHands ? -1 : 0;
-  if (_landingMark) ShowWhereItLands();
-  if (_misfitSign)
-    _misfitSign->SetActive(heldScrapSet->scraps().Contains(this) && ScrapAbsorber::IsUseless(*compGrabable()));
-}
-
-/// So that whoever sets off for it runs the right way.
-void ProjectileScrapController::ShowWhereItLands() {
-  constexpr float kNearlyThere = 0.8f, kAboveFloor = 0.03f;
-  Vector3 place;
-  if (!Role::IsClient()) {
-    const std::optional<Vector3> target = Find<AirborneComponent>()->Target();
-    if (target && !Grid::IsPosColliding(*target)) place = *target;
-    if (IsSpawned()) _landing = place;
-  } else if (IsSpawned()) {
-    place = *_landing;
-  }
-  const bool isShown = place != Vector3() && Distance(place, Position()) > kNearlyThere;
-  _landingMark->SetActive(isShown);
-  if (isShown) _landingMark->SetPosition({place.x, kAboveFloor, place.z});
 }
 
 // Carried, thrown and landed.
@@ -219,7 +188,6 @@ void ProjectileScrapController::OnScrapAirborne() { onGroundScrapSet->RemoveItem
 void ProjectileScrapController::OnScrapLanded() { Join(onGroundScrapSet); }
 
 void ProjectileScrapController::ConveyorDamageOnLanding() {
-  if (compGrabable()->IsCaughtOnLanding({Position().x, 0, Position().z})) return;
   const int damage = BeltSystemManagerSetting::Instance()->conveyorDamageOnDrop +
                      ModifierExtension::GetWholeSum("Conv Belt Slam Damage Addition");
   compGrabable()->ObjectDamageOnLanding({Position().x, 0, Position().z}, damage, this);

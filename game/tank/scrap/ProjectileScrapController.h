@@ -83,7 +83,6 @@ class ProjectileScrapController : public NetworkBehaviour, public IDamageSource 
   /// Not a remote call: takes on the type that the host has sent.
   void RPC_BroadcastNetworkedScrapType();
   void FollowHostHiding();
-  void ShowWhereItLands();
   int ChooseUsefulType() const;
   void Join(const Ref<ProjectileScrapSet>& set);
   void LeaveSets();
@@ -93,8 +92,6 @@ class ProjectileScrapController : public NetworkBehaviour, public IDamageSource 
   Ref<ParticleSystem> onCarryParticle;
   Ref<SpriteRenderer> scrapSprite, midairSprite;
   Ref<TrailRenderer> midairTrail;
-  Ref<SpriteRenderer> _landingMark;
-  Ref<SceneObject> _misfitSign;        // in a hero's hands, while no recipe takes it
   List<Ref<Sprite>> variationSprites;  // by type
   List<Color> variationColors;
   List<std::string> variationSounds;
@@ -104,7 +101,6 @@ class ProjectileScrapController : public NetworkBehaviour, public IDamageSource 
 
   Replicated<int> NetworkedScrapType{-1};
   Replicated<bool> _isHidden;
-  Replicated<Vector3> _landing;  // zero while it doesn't fly to a place on the floor
   Shared<ItemResourceInstanceData> _enemyItemProjectile;
   List<Ref<TileEffector>> currentEffectors;
 };

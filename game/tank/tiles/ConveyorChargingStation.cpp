@@ -13,7 +13,7 @@
 
 namespace gearlock {
 
-DESCRIBE(ConveyorChargingStation) { FIELDS(chargeParticle, animator, activeStationSet, _name, _call, _done); }
+DESCRIBE(ConveyorChargingStation) { FIELDS(chargeParticle, animator, activeStationSet); }
 
 static bool IsFull(const PipeAssembler& belt) { return belt.GetChargeValue() >= PipeAssembler::GetChargeMaxValue(); }
 
@@ -42,24 +42,17 @@ void ConveyorChargingStation::OnConveyorEnter(Ref<PipeAssembler> enteringConveyo
 
 void ConveyorChargingStation::OnUpdate() {
   conveyors.Remove(nullptr);
-  _isCalling = IsAwaited();
-  if (_call) _call->SetActive(_isCalling);
-  if (_name) _name->SetActive(conveyors.IsEmpty() && !_isCalling);
   if (conveyors.IsEmpty()) return;
   const Ref<PipeAssembler> belt = conveyors.First();
   belt->Repair();
   if (animator) animator->SetFloat("chargeValue", belt->GetChargeValue() / PipeAssembler::GetChargeMaxValue());
   if (!IsFull(*belt)) return;
-  if (isRepairing) {
-    RaiseIfSet(RepairCompletedTrigger());
-    if (_done) _done->SetActive(true);
-  }
+  if (isRepairing) RaiseIfSet(RepairCompletedTrigger());
   SetRepairVisual(false);
 }
 
 void ConveyorChargingStation::OnConveyorExit(Ref<PipeAssembler> exitingConveyor) {
   conveyors.Remove(exitingConveyor);
-  if (_done) _done->SetActive(false);
   if (exitingConveyor) {
     // A client's belt comes and charges a moment later; it hears from the host how a repair ended.
     if (!Role::IsClient() && !IsFull(*exitingConveyor)) RaiseIfSet(RepairInteruptedTrigger());
@@ -68,22 +61,6 @@ void ConveyorChargingStation::OnConveyorExit(Ref<PipeAssembler> exitingConveyor)
   if (!conveyors.IsEmpty()) return;
   if (chargeParticle) chargeParticle->SetEmissionRate(5);
   SetRepairVisual(false);
-}
-
-bool ConveyorChargingStation::IsAwaited() const {
-  const List<Ref<PipeAssembler>>& held = VariableGetter::GetConveyorBeltSetOnHeld()->Items();
-  if (held.IsEmpty() || !conveyors.IsEmpty()) return false;
-  return held.Any([&](const Ref<PipeAssembler>& belt) {
-    if (!belt || !belt->IsWorn()) return false;
-    const auto way = [&](const ConveyorChargingStation& station) {
-      constexpr float kLoyalty = 4;  // so that the call doesn't jump about with each step
-      return Distance(station.Position(), belt->Position()) - (station._isCalling ? kLoyalty : 0);
-    };
-    const float own = way(*this);
-    return !ChargingStationSet::GetActiveStationSet()->Items().Any([&](const Ref<ConveyorChargingStation>& other) {
-      return other && other != this && other->conveyors.IsEmpty() && way(*other) < own;
-    });
-  });
 }
 
 void ConveyorChargingStation::SetRepairVisual(bool isOn) {

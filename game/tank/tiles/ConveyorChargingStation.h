@@ -31,17 +31,13 @@ class ConveyorChargingStation : public TileEffector {
   void OnUpdate() override;
   void OnDisabled() override;
   void SetRepairVisual(bool isOn);
-  bool IsAwaited() const;
 
   Ref<ParticleSystem> chargeParticle;
   Ref<Animator> animator;
   Ref<ChargingStationSet> activeStationSet;
-  Ref<SceneObject> _name;  // while there is nothing to do here
-  Ref<SceneObject> _call;  // while somebody carries a worn belt and no other free station is nearer
-  Ref<SceneObject> _done;  // over a belt that has been mended here
 
   List<Ref<PipeAssembler>> conveyors;  // only the first is charged
-  bool isRepairing = false, _isCalling = false;
+  bool isRepairing = false;
 };
 
 }  // namespace gearlock

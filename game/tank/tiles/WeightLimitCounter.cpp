@@ -44,8 +44,7 @@ void WeightLimitCounter::Observe(Ref<WeightLimitTile> tile) {
 void WeightLimitCounter::UpdateVisualBasedOnObservedTile() {
   const int weight = observedTile->GetCurrentWeightOnTile(), limit = observedTile->GetMaxWeightLimit();
   const int room = limit - weight;
-  _isOverloaded = room < 0;
-  if (!_isOverloaded) SetPanic(false);
+  SetPanic(room < 0);
   if (room == 2) RaiseIfSet(WeightInDanger());
   _color = ColorOfRoom(std::max(room, 0));
   _text = isPanic ? kOverloaded : std::to_string(std::max(room, 0));
@@ -58,15 +57,6 @@ void WeightLimitCounter::SetPanic(bool isOn) {
   RaiseIfSet(isPanic ? _eventOnEnteringPanicMode : _eventOnExitingPanicMode);
 }
 
-/// Whoever only brushes against the tiles causes no alarm.
-void WeightLimitCounter::WatchOverload() {
-  constexpr float kSecondsToAlarm = 0.2f;
-  _secondsOverloaded = _isOverloaded ? _secondsOverloaded + Time::Delta() : 0;
-  if (_secondsOverloaded < kSecondsToAlarm) return;
-  SetPanic(true);
-  _text = kOverloaded;
-}
-
 void WeightLimitCounter::RPC_ShowEjection(Vector3 tilePosition) {
   REMOTE_CALL(RPC_ShowEjection, tilePosition);
   if (const auto tile = activeWeightTileSet ? activeWeightTileSet->GetWeightTileOnPosition(tilePosition) : nullptr)
@@ -74,7 +64,6 @@ void WeightLimitCounter::RPC_ShowEjection(Vector3 tilePosition) {
 }
 
 void WeightLimitCounter::OnUpdate() {
-  if (!Role::IsClient()) WatchOverload();
   if (isPanic) {
     _color = Color(1, 1 - _pulse, 1 - _pulse, 1);
     _pulse = Repeat(_pulse + Time::Delta() * 3, 1);

@@ -37,7 +37,6 @@ class WeightLimitCounter : public NetworkBehaviour {
   void OnUpdate() override;
   void OnDisabled() override { Observe(nullptr); }
   void SetPanic(bool isOn);
-  void WatchOverload();
   void ShareWithPeers();
   void TryInitObservedTile();
   void Observe(Ref<WeightLimitTile> tile);
@@ -49,8 +48,6 @@ class WeightLimitCounter : public NetworkBehaviour {
   Ref<GameEvent> _eventOnEnteringPanicMode, _eventOnExitingPanicMode;
 
   Ref<WeightLimitTile> observedTile;
-  bool _isOverloaded = false;
-  float _secondsOverloaded = 0;
   bool isPanic = false;
   float _pulse = 0;
   std::string _text;

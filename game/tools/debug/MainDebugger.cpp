@@ -18,7 +18,7 @@ class MainDebugger : public Component {
     const Application& application = Application::Current();
     if (_versionText) _versionText->SetText("v" + (_versionVariable ? _versionVariable->Value() : application.version));
     if (application.isDebugBuild) LogInfo("This is a debug build!");
-    Find<Canvas>()->SetEnabled(application.isDebugBuild || _showsInEveryBuild);
+    Find<Canvas>()->SetEnabled(application.isDebugBuild);
   }
 
   void OnUpdate() override {
@@ -34,11 +34,10 @@ class MainDebugger : public Component {
   Ref<StringVariable> _versionVariable;  // in place of the program's version
   Ref<Label> _versionText;
   Ref<SceneObject> _panels;
-  bool _showsInEveryBuild = false;  // for the scenes of the tools
 };
 
 DESCRIBE(MainDebugger) {
-  FIELDS(_versionVariable, _versionText, _panels, _showsInEveryBuild);
+  FIELDS(_versionVariable, _versionText, _panels);
   REQUIRES(Canvas);
   OPERATIONS(Dismiss);
 }

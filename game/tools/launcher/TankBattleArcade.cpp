@@ -33,7 +33,7 @@
 namespace gearlock {
 
 DESCRIBE(TankBattleArcade) {
-  FIELDS(playerTankDropdown, enemyTankDropdown, tankDatabase, _moreEnemies, startBattleButton, sceneTransition,
+  FIELDS(playerTankDropdown, enemyTankDropdown, tankDatabase, startBattleButton, sceneTransition,
          battleDifficultySlider, battleDifficultyText, _difficultyDistributionSetting, difficultyScaleSetting,
          isDifficultyScalledToggle, difficultyTemplateButtons, modifierTemplateButton);
   FIELDS(projectileSelectionButtons, projectileDropdownButtons, modifierDropdownButton, biomeDropdown,
@@ -83,12 +83,11 @@ void TankBattleArcade::OnStart() {
 // Tanks
 
 void TankBattleArcade::InitializeTanks() {
-  _enemyList = tankList = tankDatabase->GetIDList();
-  _enemyList.AddRange(_moreEnemies);
+  tankList = tankDatabase->GetIDList();
   SetOptions(*playerTankDropdown, tankList);
-  SetOptions(*enemyTankDropdown, _enemyList);
+  SetOptions(*enemyTankDropdown, tankList);
   playerTankDropdown->SetValueWithoutNotice(std::max(0, tankList.IndexOf(TankData::GetAllyTank()->GetTankID())));
-  enemyTankDropdown->SetValueWithoutNotice(std::max(0, _enemyList.IndexOf(TankData::GetEnemyTank()->GetTankID())));
+  enemyTankDropdown->SetValueWithoutNotice(std::max(0, tankList.IndexOf(TankData::GetEnemyTank()->GetTankID())));
   playerTankDropdown->onValueChanged += {this, &Self::SetAllyTank};
   enemyTankDropdown->onValueChanged += {this, &Self::SetEnemyTank};
   SetAllyTank(playerTankDropdown->Value());
@@ -110,7 +109,7 @@ void TankBattleArcade::SetAllyTank(int tankIdx) {
 }
 
 void TankBattleArcade::SetEnemyTank(int tankIdx) {
-  TankData::GetEnemyTank()->SetTank(_enemyList[tankIdx]);
+  TankData::GetEnemyTank()->SetTank(tankList[tankIdx]);
   InitializeDifficultyTemplateButton();
 }
 
@@ -198,11 +197,9 @@ void TankBattleArcade::OnProjectileDropdownPressed(int selectedOptionIdx) {
 // Modifiers
 
 void TankBattleArcade::InitializeModifiers() {
-  _modifierList = VariableGetter::GetAllRelics()->Values;
-  for (const std::string& id : NamesOf(AssetStore::LoadFolder<ModifierData>(DataPath("Variable/Modifiers/Type"))))
-    if (!_modifierList.Contains(id)) _modifierList.Add(id);
   List<std::string> offers;
-  for (const std::string& id : _modifierList) offers.Add(id + "  " + GameTextManager::GetTextOr(id + "-name", ""));
+  for (const std::string& id : VariableGetter::GetAllRelics()->Values)
+    offers.Add(id + GameTextManager::GetTextValue(id + "-name"));
   SetOffers(*modifierDropdownButton, "Add a modifier…", offers);
   modifierDropdownButton->onValueChanged += {this, &Self::OnModifierDropdownClick};
 }
@@ -219,7 +216,7 @@ void TankBattleArcade::OnModifierChange(Ref<ModifierData>) {
 
 void TankBattleArcade::OnModifierDropdownClick(int selected) {
   modifierDropdownButton->SetValueWithoutNotice(0);
-  DebuggerAddModifierView::Grant(_modifierList[selected - 1]);
+  DebuggerAddModifierView::Grant(VariableGetter::GetAllRelics()->Values[selected - 1]);
 }
 
 void TankBattleArcade::RemoveModifierIdx(int idx) {

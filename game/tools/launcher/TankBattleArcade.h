@@ -62,7 +62,6 @@ class TankBattleArcade : public Component {
 
   Ref<DropDown> playerTankDropdown, enemyTankDropdown;
   Ref<TankVariableDatabase> tankDatabase;
-  List<std::string> _moreEnemies;  // tanks that players can't own
   Ref<Button> startBattleButton;
   Ref<SceneTransitionController> sceneTransition;  // else the game's
   Ref<Slider> battleDifficultySlider;
@@ -84,7 +83,7 @@ class TankBattleArcade : public Component {
   Ref<StringVariable> tutorialPlaying;
 
   bool isPlayerCanJoin = false;
-  List<std::string> tankList, _enemyList, _modifierList;
+  List<std::string> tankList;
   List<Ref<ItemResourceData>> _allProjectile;
   int currenctSelectedProjecitleIdx = -1;
   List<Ref<Button>> modifierButtons, enemyDifficultyButtons;

@@ -10,13 +10,13 @@ namespace gearlock {
 
 DESCRIBE(SaveFileLoader) {
   FIELDS(saveFileOptionsDropDown, gameplayExitTrigger, rootFolderPath, saveFolderLocations, _storage, _modules,
-         _keptFiles, _staysInEveryBuild);
+         _keptFiles);
   REQUIRED(saveFileOptionsDropDown);
   OPERATIONS(UpdateDropdownOptions, OverwriteSaveData, ClearProgress, LoadSaveFile);
 }
 
 void SaveFileLoader::OnWake() {
-  if (!Application::Current().isDebugBuild && !_staysInEveryBuild) return Destroy(Ref(&GetObject()));
+  if (!Application::Current().isDebugBuild) return Destroy(Ref(&GetObject()));
   Instance = this;
   UpdateDropdownOptions();
 }

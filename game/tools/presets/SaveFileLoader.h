@@ -11,6 +11,7 @@ class GameEvent;
 class PlatformStorage;
 
 /// Replaces the stored progress by a preset: a folder of texts, each named after the save module whose document it is.
+/// Only development builds have it.
 class SaveFileLoader : public Component {
   ENGINE_CLASS(SaveFileLoader, Component)
 
@@ -35,9 +36,8 @@ class SaveFileLoader : public Component {
   std::string rootFolderPath;
   List<std::string> saveFolderLocations;
   Ref<PlatformStorage> _storage;
-  Ref<SceneObject> _modules;        // a template with all save modules
-  List<std::string> _keptFiles;     // those of them that are no progress
-  bool _staysInEveryBuild = false;  // else only in a development build
+  Ref<SceneObject> _modules;     // a template with all save modules
+  List<std::string> _keptFiles;  // those of them that are no progress
 };
 
 }  // namespace gearlock

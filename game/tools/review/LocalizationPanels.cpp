@@ -152,22 +152,4 @@ DESCRIBE(LocalizationTankManager) {
   REQUIRED(buttonTemplate);
 }
 
-/// Switches the language for this review alone: the setting stays.
-class LocalizationLanguagePicker : public Component {
-  ENGINE_CLASS(LocalizationLanguagePicker, Component)
-
-  void OnStart() override {
-    const List<std::string> languages = NamesOf(AssetStore::LoadFolder<TextAsset>("Languages"));
-    DropDown& list = *Find<DropDown>();
-    SetOptions(list, languages);
-    list.SetValueWithoutNotice(std::max(0, languages.IndexOf(*GameTextManager::currentLanguage)));
-    list.onValueChanged += [languages](int index) {
-      GameTextManager::LoadLanguage(languages[index]);
-      VariableGetter::GetLanguageChangeTrigger()->Raise();
-    };
-  }
-};
-
-DESCRIBE(LocalizationLanguagePicker) { REQUIRES(DropDown); }
-
 }  // namespace gearlock

@@ -19,9 +19,9 @@
 namespace gearlock {
 
 DESCRIBE(WorldMapEnemyEventView) {
-  FIELDS(_tankController, _tankInfoListener, _bossArea, _bossSign, _indicatorManager, _dropAtlas, _dropXDistance,
+  FIELDS(_tankController, _tankInfoListener, _bossArea, _indicatorManager, _dropAtlas, _dropXDistance,
          _levelModifierText, _minFidgetingCooldown, _maxFidgetingCooldown);
-  REQUIRED(_tankController, _tankInfoListener, _bossArea, _bossSign, _indicatorManager, _dropAtlas);
+  REQUIRED(_tankController, _tankInfoListener, _bossArea, _indicatorManager, _dropAtlas);
 }
 
 void WorldMapEnemyEventView::OnEnabled() {
@@ -34,9 +34,7 @@ void WorldMapEnemyEventView::Invalidate() {
   const Shared<WorldMapEnemyEventModel> enemy = Enemy();
   if (!enemy) return;
   for (const Ref<AtlasPicker>& drop : std::exchange(_activeDrops, {})) Destroy(&drop->GetObject());
-  const bool isWaitingBoss = enemy->IsBoss() && !HasExecuted();
-  _bossArea->SetEnabled(isWaitingBoss);
-  _bossSign->SetActive(isWaitingBoss);
+  _bossArea->SetEnabled(enemy->IsBoss() && !HasExecuted());
   if (_levelModifierText)
     _levelModifierText->SetText(fmt::format("D:{}|R:{}{}", enemy->DifficultyAddition(), enemy->RewardValueAddition(),
                                             HasExecuted() ? "" : enemy->LevelModifier()));
@@ -48,7 +46,7 @@ void WorldMapEnemyEventView::Invalidate() {
 
 void WorldMapEnemyEventView::ShowWaiting(const WorldMapEnemyEventModel& enemy) {
   const bool isHard = enemy.DifficultyAddition() > 0;
-  _tankInfoListener->SetData(enemy.EnemyId(), enemy.DropProjectileCount, enemy.DropModCount);
+  _tankInfoListener->SetData(enemy.EnemyId());
   _tankController->GetView()->ChangeTank(enemy.EnemyId());
   _tankController->SetTankScaleFromDifficulty(isHard);
   _tankController->SetTankVisualBasedOnDifficulty(isHard);
@@ -71,7 +69,6 @@ void WorldMapEnemyEventView::ShowDrops(const WorldMapEnemyEventModel& enemy) {
 
 List<Ref<AtlasPicker>> WorldMapEnemyEventView::Signs() const {
   List<Ref<AtlasPicker>> signs = _activeDrops;
-  if (Enemy()->IsBoss()) signs.Add(_bossSign);
   signs.AddRange(_indicatorManager->GetObject().FindAllBelow<AtlasPicker>());
   return signs;
 }
@@ -89,7 +86,7 @@ void WorldMapEnemyEventView::Execute(Callback<void()> onComplete) {
   _indicatorManager->Hide();
   if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_TankFidgetingAnim(Position());
   if (const Ref<WorldMapCameraView> camera = WorldMapCameraView::Instance) camera->AnimateBattleCamera();
-  StartRoutine(GlobalFunction::WaitASecond(onComplete, 0.3f));
+  StartRoutine(GlobalFunction::WaitASecond(onComplete, 0.5f));
 }
 
 void WorldMapEnemyEventView::DoneAnimation(Callback<void()> onComplete) {

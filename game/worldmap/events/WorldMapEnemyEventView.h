@@ -38,7 +38,6 @@ class WorldMapEnemyEventView : public WorldMapEventView {
   Ref<TankController> _tankController;
   Ref<WorldMapTankInfoListener> _tankInfoListener;
   Ref<Collider> _bossArea;  // on this object
-  Ref<AtlasPicker> _bossSign;
   Ref<QuestIndicator> _indicatorManager;
   Ref<AtlasPicker> _dropAtlas;  // copied for each drop
   float _dropXDistance = 4;

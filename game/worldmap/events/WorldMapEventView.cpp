@@ -41,9 +41,9 @@ void WorldMapEventView::Invalidate() {
 
 void WorldMapEventView::FlyAway(Ref<SceneObject> icons, float delay, Callback<void()> onComplete) {
   for (const Ref<SpriteRenderer>& sprite : icons->FindAllBelow<SpriteRenderer>())
-    Tween::Alpha(sprite, 0, 0.2f).SetDelay(delay + 0.2f);
+    Tween::Alpha(sprite, 0, 0.5f).SetDelay(delay + 0.5f);
   Tween::KillAllOf(icons);
-  Tween::LocalPositionY(icons, 15, 0.4f).SetDelay(delay).OnEnd([icons, onComplete] {
+  Tween::LocalPositionY(icons, 15, 1).SetDelay(delay).OnEnd([icons, onComplete] {
     icons->SetActive(false);
     onComplete();
   });

@@ -35,8 +35,8 @@ void WorldMapNPCEventView::Invalidate() {
   const Shared<WorldMapNPCEventModel> visit = Model().As<WorldMapNPCEventModel>();
   if (!visit || !visit->GetNPC()) return;
   ShowPortrait(visit->GetNPC()->WorldImageID(), !visit->IsDiscovered());
-  _npcInfoListener->SetData(visit->IsDiscovered() ? visit->NPCId() : "");
-  _npcInfoListener->SetActive(!HasExecuted());
+  _npcInfoListener->SetData(visit->NPCId());
+  _npcInfoListener->SetActive(visit->IsDiscovered() && !HasExecuted());
   _indicatorManager->SetUp(visit->NPCId(), QuestJournalVariable::Get()->Value());
   _indicatorManager->SetActive(!HasExecuted());
   _iconsParent->SetActive(!HasExecuted());

@@ -22,13 +22,6 @@ class BranchPlanner {
   static List<WorldMapNodeBranchInfo> Plan(const WorldMapPCGSetting& setting, WorldMapPCGNodeType atFork,
                                            const List<WorldMapPCGNodeType>& bypassed);
 
-  /// Those that a branch may hold.
-  static List<WorldMapPCGNodeType> Rewards(const WorldMapPCGSetting& setting) {
-    return BranchPlanner(setting, 0)
-        .Permitted({WorldMapPCGNodeType::merchant, WorldMapPCGNodeType::mechanic, WorldMapPCGNodeType::relic,
-                    WorldMapPCGNodeType::coin});
-  }
-
  private:
   BranchPlanner(const WorldMapPCGSetting& setting, int slotCount) : _setting(setting), _slotCount(slotCount) {}
 

@@ -80,85 +80,6 @@ void LaneGraphBuilder::GrowBranches() {
   }
 }
 
-void LaneGraphBuilder::BringMerchantsToEveryRoad() {
-  if (_setting.merchantOnDefaultRouteCount < 1) return;
-  for (List<WorldMapPCGNode*> road = RoadWithoutMerchant(); !road.IsEmpty(); road = RoadWithoutMerchant()) {
-    // It takes the place of what is missed least, and of two such things that beside the default route.
-    static const List<NodeType> replaceable{NodeType::empty, NodeType::coin, NodeType::relic, NodeType::mechanic};
-    road.RemoveWhere([](const WorldMapPCGNode* node) { return !replaceable.Contains(node->nodeType); });
-    if (road.IsEmpty()) return;
-    const auto value = [](const WorldMapPCGNode* node) {
-      return std::tuple(node->nodeType != NodeType::empty, node->isSaveRoute, replaceable.IndexOf(node->nodeType));
-    };
-    (*std::ranges::min_element(road, {}, value))->nodeType = NodeType::merchant;
-  }
-}
-
-List<WorldMapPCGNode*> LaneGraphBuilder::RoadWithoutMerchant() const {
-  Map<WorldMapPCGNode*, WorldMapPCGNode*> cameFrom;
-  List<WorldMapPCGNode*> open{_graph.startNode};
-  for (int i = 0; i < open.Count(); ++i)
-    for (WorldMapPCGNode* next : open[i]->connectedTo) {
-      if (next->nodeType == NodeType::merchant || cameFrom.Contains(next)) continue;
-      cameFrom.Set(next, open[i]);
-      open.Add(next);
-    }
-  List<WorldMapPCGNode*> road;
-  if (!cameFrom.Contains(_graph.endNode)) return road;
-  for (WorldMapPCGNode* node = _graph.endNode; node != _graph.startNode; node = cameFrom.Get(node)) road.Add(node);
-  return road;
-}
-
-static List<WorldMapPCGNode*> NodesFrom(WorldMapPCGNode& first) {
-  List<WorldMapPCGNode*> nodes{&first};
-  for (int i = 0; i < nodes.Count(); ++i)
-    for (WorldMapPCGNode* next : nodes[i]->connectedTo)
-      if (!nodes.Contains(next)) nodes.Add(next);
-  return nodes;
-}
-
-List<WorldMapPCGNode*> LaneGraphBuilder::OwnNodes(WorldMapPCGNode& way, WorldMapPCGNode& other) {
-  const List<WorldMapPCGNode*> others = NodesFrom(other);
-  List<WorldMapPCGNode*> own = NodesFrom(way);  // column by column
-  const int meeting = own.FindIndex([&](WorldMapPCGNode* node) { return others.Contains(node); });
-  const int column = own[meeting]->xPos;
-  own.RemoveWhere([&](const WorldMapPCGNode* node) { return node->xPos >= column; });
-  return own;
-}
-
-void LaneGraphBuilder::TellWaysApart() {
-  constexpr int kMostRounds = 5;  // what one way gains may be what another had alone
-  bool hasChanged = true;
-  for (int round = 0; hasChanged && round < kMostRounds; ++round) {
-    hasChanged = false;
-    for (WorldMapPCGNode* fork : _graph.GetAllActiveNodes())
-      for (WorldMapPCGNode* way : fork->connectedTo)
-        for (WorldMapPCGNode* other : fork->connectedTo) hasChanged |= way != other && GiveOwnReward(*way, *other);
-  }
-}
-
-bool LaneGraphBuilder::GiveOwnReward(WorldMapPCGNode& way, WorldMapPCGNode& other) const {
-  const List<WorldMapPCGNode*> own = OwnNodes(way, other), others = OwnNodes(other, way);
-  const auto count = [](const List<WorldMapPCGNode*>& nodes, NodeType type) {
-    return std::ranges::count(nodes, type, &WorldMapPCGNode::nodeType);
-  };
-  for (const NodeType battle : {NodeType::enemyWeak, NodeType::enemyStrong})
-    if (count(own, battle) > count(others, battle)) return false;
-  List<NodeType> missing = BranchPlanner::Rewards(_setting);
-  missing.RemoveWhere([&](NodeType reward) { return count(others, reward) > 0; });
-  if (missing.IsEmpty() || missing.Any([&](NodeType reward) { return count(own, reward) > 0; })) return false;
-
-  for (const NodeType least :
-       {NodeType::empty, NodeType::coin, NodeType::relic, NodeType::mechanic, NodeType::merchant})
-    for (WorldMapPCGNode* node : own) {
-      if (node->nodeType != least) continue;
-      node->nodeType = RandomItem(missing);
-      if (least != NodeType::merchant || RoadWithoutMerchant().IsEmpty()) return true;
-      node->nodeType = least;
-    }
-  return false;
-}
-
 WorldMapPCGNode* LaneGraphBuilder::GetRandomSafeNodeWithBranchingPotential() {
   List<WorldMapPCGNode*> forks;
   for (int column = 0; column < _graph.width - 2; ++column) {
@@ -205,10 +126,6 @@ bool LaneGraphBuilder::CreateBranchingPathFrom(WorldMapPCGNode& fork) {
   while (minimum < kLongestMinimum && _setting.branchLengthChance.Evaluate(minimum + 1.0f) >= 1) ++minimum;
   List<WorldMapPCGNode*> path = WalkBranch(fork);
   if (path.Count() <= minimum) return false;
-  const auto isBesideBattle = [&](const WorldMapPCGNode* node) {
-    return _setting.sideRoadsShareBattles && _graph.RouteNode(node->xPos).nodeType == NodeType::enemyWeak;
-  };
-  if (std::all_of(path.begin(), std::prev(path.end()), isBesideBattle)) return false;  // no room for a reward
 
   WorldMapPCGNode* previous = &fork;
   for (WorldMapPCGNode* node : path) {
@@ -217,9 +134,6 @@ bool LaneGraphBuilder::CreateBranchingPathFrom(WorldMapPCGNode& fork) {
   }
 
   path.RemoveAt(path.Count() - 1);  // where it rejoins, it holds nothing of its own
-  for (WorldMapPCGNode* node : path)
-    if (isBesideBattle(node)) node->nodeType = NodeType::enemyWeak;
-  path.RemoveWhere(isBesideBattle);
   List<NodeType> bypassed;
   for (const WorldMapPCGNode* node : path) bypassed.Add(_graph.RouteNode(node->xPos).nodeType);
   List<WorldMapNodeBranchInfo> plan = BranchPlanner::Plan(_setting, fork.nodeType, bypassed);

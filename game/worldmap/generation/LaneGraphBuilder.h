@@ -14,10 +14,6 @@ class LaneGraphBuilder {
 
   void EstablishDefaultRoute(std::optional<int> startLane);
   void GrowBranches();
-  /// Coins want to be spent, whichever way a crew takes. Only where the default route has merchants.
-  void BringMerchantsToEveryRoad();
-  /// A crew has to be able to weigh its ways: each brings a reward or a battle that the other doesn't.
-  void TellWaysApart();
 
  private:
   int DrawEndPointLane() const;
@@ -29,12 +25,6 @@ class LaneGraphBuilder {
   List<WorldMapPCGNode*> GetPotentialBranchingInnactiveNode(const WorldMapPCGNode& from);
   /// The step into the next column would cross a road.
   bool IsPathBlocked(const WorldMapPCGNode& from, int toLane);
-  /// From start to end; empty when there is none.
-  List<WorldMapPCGNode*> RoadWithoutMerchant() const;
-  /// What a crew can come to by this way before the other can join it.
-  static List<WorldMapPCGNode*> OwnNodes(WorldMapPCGNode& way, WorldMapPCGNode& other);
-  /// False when it has something already, or no room.
-  bool GiveOwnReward(WorldMapPCGNode& way, WorldMapPCGNode& other) const;
   /// Up to the node at which it rejoins.
   List<WorldMapPCGNode*> WalkBranch(WorldMapPCGNode& fork);
   bool CreateBranchingPathFrom(WorldMapPCGNode& fork);

@@ -21,10 +21,8 @@ class WorldMapEnemyGenerator {
 
   explicit WorldMapEnemyGenerator(List<std::string> sectionBiomes = {}) : _currentBiomes(std::move(sectionBiomes)) {}
 
-  /// None when no tank fits. Nobody comes twice in a row or three times in five fights, unless there is no other:
-  /// `fights` tells for each road whom a crew has fought last, the latest first.
-  Ref<TankVariable> TryGetRandomEnemy(bool isHard, bool isBoss, int section, int aiIndex,
-                                      const List<List<std::string>>& fights);
+  /// None when no tank fits.
+  Ref<TankVariable> TryGetRandomEnemy(bool isHard, bool isBoss, int section, int aiIndex);
   /// At least one projectile or modifier.
   EnemyDrop GetDropType(const TankVariable& tank, bool isLastBoss, int rewardAddition, AllowedDrops allowed);
 

@@ -12,9 +12,7 @@
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/definitions/WorldMapSectionData.h"
 #include "game/data/registry/GlobalConstant.h"
-#include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/data/save/SaveGameProgression.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
 #include "game/session/spawn/BatchedPrefabNetworkInstantiatorManager.h"
@@ -175,19 +173,9 @@ void WorldMapGenerator::PaintDrawnScenery(WorldMapSectionData& drawn) {
 
 void WorldMapGenerator::SetUpAllEvent(int number) {
   WorldMapCellVariable& cells = Cells();
-  const Shared<MissionBiome> section = MissionData::Current().GetMissionSectionData(number - 1);
-  const List<Ref<NPCData>> inTurn = section ? section->OverrideMerchants() : List<Ref<NPCData>>();
   SmartRandom<Ref<NPCData>> characters(WorldMapNPCModel::GetValidNPC(_sectionFilter.GetCurrentBiome()));
-  // From west to east, as a crew meets them: each enemy goes by those before it.
-  List<Shared<WorldMapCellModel>> fresh;
   cells.ForAllHexCells([&](Shared<WorldMapCellModel> cell) {
-    if (!cell->EventInitiated) fresh.Add(cell);
-  });
-  std::ranges::stable_sort(fresh, {}, [](const Shared<WorldMapCellModel>& cell) {
-    const Vector2Int hex = cell->Coordinate.Vec2Coord();
-    return 2 * hex.x + hex.y;
-  });
-  for (const Shared<WorldMapCellModel>& cell : fresh) {
+    if (cell->EventInitiated) return;
     cell->SetEvent();
     const Shared<WorldMapEventModel> event = cell->CellEvent;
     if (const auto enemy = event.As<WorldMapEnemyEventModel>()) {
@@ -195,15 +183,11 @@ void WorldMapGenerator::SetUpAllEvent(int number) {
     } else if (const auto action = event.As<WorldMapActionModel>()) {
       action->SetupTargetSection(number - 1);
     } else if (const auto visit = event.As<WorldMapNPCEventModel>(); visit && !event.As<WorldMapCoinEventModel>()) {
-      if (!event.As<WorldMapMechanicEventModel>())
-        visit->SetNPC(inTurn.IsEmpty() ? characters.RandomPick() : NextMerchant(cell->Coordinate.Vec2Coord(), inTurn));
-      if (!visit->GetNPC()) {
-        cell->SetEvent(nullptr);
-        continue;
-      }
+      if (!event.As<WorldMapMechanicEventModel>()) visit->SetNPC(characters.RandomPick());
+      if (!visit->GetNPC()) return cell->SetEvent(nullptr);
       WorldMapPCGenerator::ApplyCellWithGridPatch(cells, visit->GetNPC()->GridPatchData, cell->Coordinate.Vec2Coord());
     }
-  }
+  });
 }
 
 bool WorldMapGenerator::SetUpEnemy(WorldMapEnemyEventModel& enemy, bool isBoss, int number) {
@@ -232,87 +216,11 @@ bool WorldMapGenerator::SetUpEnemy(WorldMapEnemyEventModel& enemy, bool isBoss, 
   return true;
 }
 
-static constexpr Vector2Int kWestwards[] = {{-1, 0}, {-1, 1}, {0, -1}};
-
-/// Calls `isEnd` for the cells of all roads that lead to a place, from there to the west, and goes no further where it
-/// is true. Gives how many roads begin before that.
-template <class IsEnd>
-static int WalkBack(WorldMapCellVariable& cells, Vector2Int place, IsEnd isEnd) {
-  int starts = 0;
-  List<Vector2Int> ways{place};
-  for (int i = 0; i < ways.Count(); ++i) {
-    bool isStart = true;
-    for (const Vector2Int step : kWestwards) {
-      const Vector2Int west = ways[i] + step;
-      const Shared<WorldMapCellModel> cell = cells.GetCellData(west.x, west.y, false);
-      if (!cell || !cell->IsRoad()) continue;
-      isStart = false;
-      if (!ways.Contains(west) && !isEnd(*cell)) ways.Add(west);
-    }
-    starts += isStart;
-  }
-  return starts;
-}
-
-/// The tanks that a crew may have fought last when it comes here, the latest first: a list for each road. A section is
-/// made when the one before it is won, so that only its own roads are open.
-static List<List<std::string>> FightsBefore(Vector2Int place) {
-  struct Way {
-    Vector2Int at;
-    List<std::string> fights;
-    bool operator==(const Way&) const = default;
-  };
-  List<std::string> earlier = SaveGameProgression::Get()->Data().LatestTanks;
-  // Who has skipped the lessons has seen their enemy in the opening.
-  if (earlier.IsEmpty()) earlier = LoadData<StringsVariable>("Variable/Startstate/Variable_Starting_Enemies")->Values;
-  earlier.Reverse();
-  List<List<std::string>> roads;
-  List<Way> ways{{place, {}}};
-  for (int i = 0; i < ways.Count(); ++i) {
-    bool isStart = true;
-    for (const Vector2Int step : kWestwards) {
-      Way way{ways[i].at + step, ways[i].fights};
-      const Shared<WorldMapCellModel> cell = Cells().GetCellData(way.at.x, way.at.y, false);
-      if (!cell || !cell->IsRoad() || cell->IsEdge) continue;
-      isStart = false;
-      if (const auto enemy = cell->CellEvent.As<WorldMapEnemyEventModel>()) way.fights.Add(enemy->EnemyId());
-      if (!ways.Contains(way)) ways.Add(way);
-    }
-    if (!isStart) continue;
-    roads.Add(ways[i].fights).AddRange(earlier);
-    roads.Last().Resize(std::min(roads.Last().Count(), SaveGameProgression::kLatestTanks));
-  }
-  return roads;
-}
-
-/// The first whom a crew may not have met yet when it comes here, but nobody twice in a row.
-Ref<NPCData> WorldMapGenerator::NextMerchant(Vector2Int place, List<Ref<NPCData>> merchants) {
-  const auto merchantAt = [merchants](const WorldMapCellModel& cell) {
-    const auto visit = cell.CellEvent.As<WorldMapNPCEventModel>();
-    return visit && merchants.Contains(visit->GetNPC()) ? visit->GetNPC() : nullptr;
-  };
-  WalkBack(Cells(), place, [&](const WorldMapCellModel& cell) {
-    const Ref<NPCData> latest = merchantAt(cell);
-    if (latest && merchants.Count() > 1) merchants.Remove(latest);
-    return latest || cell.IsEdge;
-  });
-  const int unmet = merchants.FindIndex([&](const Ref<NPCData>& merchant) {
-    bool comesFromTheEdge = false;
-    const int starts = WalkBack(Cells(), place, [&](const WorldMapCellModel& cell) {
-      comesFromTheEdge |= cell.IsEdge;
-      return cell.IsEdge || merchantAt(cell) == merchant;
-    });
-    return comesFromTheEdge || starts > 0;
-  });
-  return merchants[std::max(unmet, 0)];
-}
-
 Ref<TankVariable> WorldMapGenerator::ChooseTank(WorldMapEnemyEventModel& enemy, int sectionIndex,
                                                 const std::string& levelModifier) {
   const auto pick = [&](int aiIndex) {
     enemy.SetOverrideAIIndex(aiIndex);
-    return _enemyGenerator.TryGetRandomEnemy(aiIndex > sectionIndex, enemy.IsBoss(), sectionIndex, aiIndex,
-                                             FightsBefore(enemy.Coordinates().Vec2Coord()));
+    return _enemyGenerator.TryGetRandomEnemy(aiIndex > sectionIndex, enemy.IsBoss(), sectionIndex, aiIndex);
   };
   const int aiIndex = sectionIndex + enemy.DifficultyAddition();
   // A faction's power stands in for one step of difficulty.

@@ -44,7 +44,6 @@ class WorldMapGenerator : public BaseControllerScenebound {
   void SetUpAllEvent(int number);
   /// False when no tank fits.
   bool SetUpEnemy(WorldMapEnemyEventModel& enemy, bool isBoss, int number);
-  static Ref<NPCData> NextMerchant(Vector2Int place, List<Ref<NPCData>> merchants);
   Ref<TankVariable> ChooseTank(WorldMapEnemyEventModel& enemy, int sectionIndex, const std::string& levelModifier);
 
   void SetActiveNetworkWorldMap(bool isActive);

@@ -10,9 +10,9 @@ namespace gearlock {
 DESCRIBE(WorldMapPCGSetting) {
   FIELDS(randomizeEndPointChance, minimumEnemyEncountered, merchantOnDefaultRouteCount, mechanicOnDefaultRouteCount,
          relicOnDefaultRouteCount, relicSpawnChance);
-  FIELDS(idealBranchCountFromSafe, sideRoadsShareBattles, branchLengthChance, hardEnemySpawnChance,
-         difficultyAdditionForBranchFromSafe, rewardAdditionForBranchFromSafe, merchantChanceOnBranch,
-         mechanicChanceOnBranch, relicChancOnBranch, coinChanceOnBranch);
+  FIELDS(idealBranchCountFromSafe, branchLengthChance, hardEnemySpawnChance, difficultyAdditionForBranchFromSafe,
+         rewardAdditionForBranchFromSafe, merchantChanceOnBranch, mechanicChanceOnBranch, relicChancOnBranch,
+         coinChanceOnBranch);
   FIELDS(mapSize, cellNodeLaneDistance, cellNodeXDistance, cellNodeStartX, cellNodeStartLane, mechanicGridPatch);
 }
 

@@ -26,9 +26,8 @@ class WorldMapPCGSetting : public DataAsset {
 
   // The branches.
   int idealBranchCountFromSafe = 3;
-  bool sideRoadsShareBattles = false;  // one beside each of the default route's, and no others
-  Curve branchLengthChance;            // by a branch's length, that it gets so long
-  Curve hardEnemySpawnChance;          // by count, that a branch may hold so many
+  Curve branchLengthChance;    // by a branch's length, that it gets so long
+  Curve hardEnemySpawnChance;  // by count, that a branch may hold so many
   // Beyond what the part of the route that it passes by is worth.
   int difficultyAdditionForBranchFromSafe = 1, rewardAdditionForBranchFromSafe = 1;
   // Weights of its rewards; 0 forbids one.

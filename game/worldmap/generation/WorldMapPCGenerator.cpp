@@ -43,8 +43,6 @@ Shared<WorldMapPCGData> WorldMapPCGenerator::GenerateMap(int width, int lanes,
   LaneGraphBuilder builder(*_shape, *graph);
   builder.EstablishDefaultRoute(previous ? std::optional(previous->endNode->yPos) : std::nullopt);
   builder.GrowBranches();
-  builder.BringMerchantsToEveryRoad();
-  builder.TellWaysApart();
   _terrain->RandomizePerlinOffset();
   return graph;
 }

@@ -39,10 +39,7 @@ void WorldTopPanel::OnUpdate() {
     if (_isOpen) Deactivate();  // or it would stand behind whatever has opened
     return;
   }
-  if (players.TakePress(_button))
-    Toggle();
-  else if (_isOpen && players.TakePress(InputButtons::UICancel))
-    Deactivate();
+  if (players.TakePress(_button)) Toggle();
 }
 
 void WorldTopPanel::OnDisabled() {

@@ -14,8 +14,8 @@
 namespace gearlock {
 
 DESCRIBE(DiscoveryInfoView) {
-  FIELDS(_enemyTankData, _weakContainer, _immunitiesContainer, _tankName, _wayToFindOut, _forceDisplayInfo);
-  REQUIRED(_enemyTankData, _weakContainer, _immunitiesContainer, _tankName, _wayToFindOut);
+  FIELDS(_enemyTankData, _weakContainer, _immunitiesContainer, _tankName, _forceDisplayInfo);
+  REQUIRED(_enemyTankData, _weakContainer, _immunitiesContainer, _tankName);
 }
 DESCRIBE(DiscoveryComparerView) {
   FIELDS(isEnemy, _weakContainer, _immunitiesContainer);
@@ -28,9 +28,8 @@ void DiscoveryInfoView::OnEnabled() {
   const Shared<TankDiscoveryData> known = SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData(tank->GetID());
   const bool revealsAll = known->IsTankObtained() || _forceDisplayInfo;
   LektExtenstions::DuplicatedSetText(_tankName, tank->GetName());
-  const bool knowsWeak = _weakContainer->Reveal(tank->GetWeaknesses(), known->discoveredWeakness, revealsAll);
-  const bool knowsImmune = _immunitiesContainer->Reveal(tank->GetImmunities(), known->discoveredImmunity, revealsAll);
-  _wayToFindOut->SetActive(!knowsWeak || !knowsImmune);
+  _weakContainer->Reveal(tank->GetWeaknesses(), known->discoveredWeakness, revealsAll);
+  _immunitiesContainer->Reveal(tank->GetImmunities(), known->discoveredImmunity, revealsAll);
 }
 
 void DiscoveryComparerView::OnEnabled() {

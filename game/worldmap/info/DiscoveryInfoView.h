@@ -19,7 +19,6 @@ class DiscoveryInfoView : public BaseView {
   Ref<TankData> _enemyTankData;
   Ref<ProjectileIconRow> _weakContainer, _immunitiesContainer;
   Ref<Label> _tankName;
-  Ref<SceneObject> _wayToFindOut;  // while something is unknown
   bool _forceDisplayInfo = false;
 };
 

@@ -13,23 +13,20 @@ DESCRIBE(ProjectileIconRow) {
   REQUIRED(_slot, _unkownSprite);
 }
 
-bool ProjectileIconRow::Reveal(const Projectiles& projectiles, const List<std::string>& discoveredIds,
+void ProjectileIconRow::Reveal(const Projectiles& projectiles, const List<std::string>& discoveredIds,
                                bool revealsAll) {
-  bool areAllKnown = true;
   for (const Ref<Image>& slot : std::exchange(_slots, {})) Destroy(&slot->GetObject());
   SetActive(!projectiles.IsEmpty());
   for (const Ref<ItemResourceData>& projectile : projectiles) {
     const Ref<Image> slot = _slots.Add(Copy(_slot, {.parent = _slot->GetObject().Parent(), .active = true}));
     const Ref<AtlasUIPicker> icon = slot->FindBelow<AtlasUIPicker>(true);
     const bool isKnown = revealsAll || discoveredIds.Contains(projectile->GetID());
-    areAllKnown &= isKnown;
     slot->SetColor(isKnown ? projectile->GetColor() : Color(0.5f, 0.5f, 0.5f));
     if (isKnown)
       icon->ChangeSprite(projectile->MidAirSpriteName);
     else
       icon->GetImage()->SetSprite(_unkownSprite);
   }
-  return areAllKnown;
 }
 
 }  // namespace gearlock

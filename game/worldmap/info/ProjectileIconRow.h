@@ -18,8 +18,8 @@ class ProjectileIconRow : public Component {
   using Projectiles = List<Ref<ItemResourceData>>;
 
   void Show(const Projectiles& projectiles) { Reveal(projectiles, {}, true); }
-  /// Those that are not among the ids show as a question mark. False if there is one.
-  bool Reveal(const Projectiles& projectiles, const List<std::string>& discoveredIds, bool revealsAll);
+  /// Those that are not among the ids show as a question mark.
+  void Reveal(const Projectiles& projectiles, const List<std::string>& discoveredIds, bool revealsAll);
 
  private:
   Ref<Image> _slot;  // inactive; copied beside itself, with a picker below

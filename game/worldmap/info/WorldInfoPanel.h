@@ -35,18 +35,13 @@ class WorldTankInfoView : public WorldInfoPanel {
   ENGINE_CLASS(WorldTankInfoView, WorldInfoPanel)
 
  public:
-  /// Before it opens.
-  void ShowLoot(int shots, int relics);
   void Open(const TankVariable& tank, Ref<SceneObject> place);
 
  private:
   Ref<Label> _tankName;
-  Ref<SceneObject> _loot;
-  Ref<Label> _shotLoot, _relicLoot;  // each beside its picture
   Ref<WorldTankInfoPartView> _partView;
   Ref<ProjectileIconRow> _weakContainer, _immunitiesContainer, _ammoContainer;
   Ref<SceneObject> _ownedBorder;
-  Ref<SceneObject> _wayToFindOut;  // while a weakness or an immunity is unknown
 };
 
 /// Who a character is, and what they offer.
@@ -54,13 +49,13 @@ class WorldNPCInfoView : public WorldInfoPanel {
   ENGINE_CLASS(WorldNPCInfoView, WorldInfoPanel)
 
  public:
-  void Open(Ref<NPCData> npc, Ref<SceneObject> place);
+  void Open(const NPCData& npc, Ref<SceneObject> place);
 
  private:
   Ref<Label> _npcName;
   Ref<AtlasUIPicker> _npcAtlas;
-  Ref<SceneObject> _strangerTransform, _buyTransform, _upgradeTransform, _relicTransform, _discardTransform,
-      _removeCurseTransform, _payedHealTransform, _freeHealTransform, _freeUpgradeTransform;
+  Ref<SceneObject> _buyTransform, _upgradeTransform, _relicTransform, _discardTransform, _removeCurseTransform,
+      _payedHealTransform, _freeHealTransform, _freeUpgradeTransform;
 };
 
 }  // namespace gearlock

@@ -18,12 +18,10 @@
 namespace gearlock {
 
 DESCRIBE(WorldMapInfoCursorView) {
-  FIELDS(_playerIndex, _tip, _cursorSprite, _atlasFace, _speedModifier, _cursorYPos, _roamingArea);
-  REQUIRED(_tip, _cursorSprite, _atlasFace);
+  FIELDS(_playerIndex, _cursorSprite, _atlasFace, _speedModifier, _cursorYPos, _roamingArea);
+  REQUIRED(_cursorSprite, _atlasFace);
 }
 DESCRIBE(WorldMapCursorPointer) {}
-
-static constexpr float kTankSize = 2;
 
 void WorldMapInfoCursorView::Activate() {
   const PlayerDataSet& players = *VariableGetter::GetActivePlayerDataSet();
@@ -31,19 +29,9 @@ void WorldMapInfoCursorView::Activate() {
   if (!players.IsExist(_playerIndex + 1) || (Role::IsConnected() && player != players.FirstLocalPlayer())) return;
   _cursorSprite->SetColor(player->GetPlayerColor());
   _atlasFace->ChangeSprite("potrait-char_" + player->usedCharacter());
-  LeanAside(Role::IsConnected() ? 1 : players.ActivePlayerCount());
   const Vector3 tank = WorldMapExtension::TankPosition().value_or(Position());
-  _start = {tank.x, _cursorYPos, tank.z};
-  SetPosition(_start);
-  hasMoved = false;
+  SetPosition({tank.x, _cursorYPos, tank.z});
   BaseView::Activate();
-}
-
-void WorldMapInfoCursorView::LeanAside(int playersHere) {
-  constexpr float kBetween = 48;  // degrees
-  const float angle = playersHere < 2 ? 0 : kBetween * (static_cast<float>(playersHere - 1) / 2 - _playerIndex);
-  _tip->SetLocalEulerAngles({_tip->LocalEulerAngles().x, 0, angle});
-  _atlasFace->GetObject().SetLocalEulerAngles({0, 0, -angle});
 }
 
 void WorldMapInfoCursorView::OnEnabled() { WorldMapExtension::GetActiveWorldCursorSet()->AddItem(&GetObject()); }
@@ -61,7 +49,6 @@ void WorldMapInfoCursorView::OnUpdate() {
   const Vector3 min = CameraViewportToCursorWorldPosition(_roamingArea.Min()),
                 max = CameraViewportToCursorWorldPosition(_roamingArea.Max());
   SetPosition(Max(min, Min(max, Position() + push * (_speedModifier * Time::Delta()))));
-  hasMoved |= Distance(Position(), _start) > kTankSize;
 }
 
 Vector3 WorldMapInfoCursorView::CameraViewportToCursorWorldPosition(Vector2 viewport) const {
@@ -76,10 +63,8 @@ void WorldMapCursorPointer::OnDrag(const PointerEvent& event) {
   if (cursors.IsEmpty()) return;
   const Ref<WorldMapInfoCursorView> cursor = cursors.First()->Find<WorldMapInfoCursorView>();
   const Vector2 viewport = Camera::Main()->ScreenToViewportPoint(event.position).XY();
-  const Vector3 place = cursor->CameraViewportToCursorWorldPosition(viewport);
-  cursor->hasMoved |= Distance(place, cursor->Position()) < kTankSize;  // the tank itself is meant
   _glide.Kill();
-  _glide = Tween::Position(cursor, place, 0.25f).SetEase(Ease::OutQuad);
+  _glide = Tween::Position(cursor, cursor->CameraViewportToCursorWorldPosition(viewport), 0.25f).SetEase(Ease::OutQuad);
 }
 
 }  // namespace gearlock

@@ -22,21 +22,12 @@ class WorldMapInfoCursorView : public BaseView {
   /// The ground that a point of the picture shows, at the cursor's height.
   Vector3 CameraViewportToCursorWorldPosition(Vector2 viewport) const;
 
-  /// Until it has left the tank, it points at nothing: the card would hide the fork.
-  bool hasMoved = false;
-
  private:
   void OnEnabled() override;
   void OnDisabled() override;
   void OnUpdate() override;
 
-  /// Several pins stand in a fan, so that none hides another on the same spot.
-  void LeanAside(int playersHere);
-
-  Vector3 _start;
-
-  int _playerIndex = 0;   // from 0
-  Ref<SceneObject> _tip;  // the pin turns about it
+  int _playerIndex = 0;  // from 0
   Ref<SpriteRenderer> _cursorSprite;
   Ref<AtlasPicker> _atlasFace;
   float _speedModifier = 10;  // units a second

@@ -4,7 +4,6 @@
 namespace gearlock {
 
 class TankVariable;
-class WorldMapTankBehaviorRPC;
 
 /// Keeps a panel open while a cursor is over its place.
 class WorldMapInfoListener : public Component {
@@ -13,8 +12,6 @@ class WorldMapInfoListener : public Component {
  protected:
   /// Fills the panel, which has just been made.
   virtual void Fill(SceneObject& panel) = 0;
-  /// Has the guests see the same.
-  virtual void Tell(WorldMapTankBehaviorRPC& guests) const = 0;
 
  private:
   void OnUpdate() override;
@@ -29,21 +26,13 @@ class WorldMapTankInfoListener : public WorldMapInfoListener {
   ENGINE_CLASS(WorldMapTankInfoListener, WorldMapInfoListener)
 
  public:
-  /// With the shots and relics to choose from after a win.
-  void SetData(std::string tankName, int shots, int relics) {
-    _tankName = std::move(tankName);
-    _shots = shots;
-    _relics = relics;
-  }
+  void SetData(std::string tankName) { _tankName = std::move(tankName); }
 
  private:
   void Fill(SceneObject& panel) override;
-  void Tell(WorldMapTankBehaviorRPC& guests) const override;
-  Ref<TankVariable> Tank() const;
 
   bool _isAlly = false;  // tells of the players' own tank
   std::string _tankName;
-  int _shots = 0, _relics = 0;
 };
 
 class WorldMapNPCInfoListener : public WorldMapInfoListener {
@@ -54,7 +43,6 @@ class WorldMapNPCInfoListener : public WorldMapInfoListener {
 
  private:
   void Fill(SceneObject& panel) override;
-  void Tell(WorldMapTankBehaviorRPC& guests) const override;
 
   std::string _npcId;
 };

@@ -8,23 +8,17 @@
 #include "game/core/input/InputButtons.h"
 #include "game/core/observable/RuntimeSet.h"
 #include "game/core/observable/Variables.h"
-#include "game/data/definitions/NPCData.h"
-#include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/replication/WorldMapTankBehaviorRPC.h"
-#include "game/replication/mirrors/ViewMirror.h"
-#include "game/worldmap/info/WorldInfoPanel.h"
 #include "game/worldmap/model/WorldMapCellVariable.h"
 #include "game/worldmap/model/WorldMapExtension.h"
 
 namespace gearlock {
 
 DESCRIBE(WorldMapInfoView) {
-  FIELDS(_startEndEvent, _closingEvent, _closeEvent, _mainCamera, _virtualCamera, _zoomVirtualCamera, _topUI, _tankCard,
-         _characterCard);
-  REQUIRED(_closeEvent, _mainCamera, _virtualCamera, _zoomVirtualCamera, _topUI, _tankCard, _characterCard);
+  FIELDS(_startEndEvent, _closingEvent, _closeEvent, _mainCamera, _virtualCamera, _zoomVirtualCamera, _topUI);
+  REQUIRED(_closeEvent, _mainCamera, _virtualCamera, _zoomVirtualCamera, _topUI);
   OPERATIONS(SetTopUIActive);
 }
 
@@ -37,93 +31,38 @@ Tween WorldMapInfoView::Glide(const Vector3& position, float size, Ease ease) co
   return Tween::OrthographicSize(_zoomVirtualCamera, size, kSeconds).SetEase(ease);
 }
 
-Tween WorldMapInfoView::GlideOut(const Vector3& place, float size) const {
-  _zoomVirtualCamera->SetPosition(_mainCamera->Position());
-  _zoomVirtualCamera->SetOrthographicSize(_mainCamera->GetOrthographicSize());
-  return Glide(place, size, Ease::OutBack);
-}
-
-Tween WorldMapInfoView::GlideBack() const {
-  return Glide(_virtualCamera->Position(), _virtualCamera->GetOrthographicSize(), Ease::InQuad)
-      .OnEnd({this, [this] { _zoomVirtualCamera->SetActive(false); }});
-}
-
 void WorldMapInfoView::Activate() {
   const Vector3 place =
       CameraZoomoutPositionBasedOnCursorAverage(WorldMapExtension::TankPosition().value_or(Vector3()));
   const float size = VariableGetter::GetWorldMapData()->GetZoomOutCameraOrthoSize();
-  LeadGuests(place);
-  GlideOut(place, size).OnEnd({this, [this] {
-                                 _active = true;
-                                 RaiseIfSet(_startEndEvent);
-                               }});
+  _zoomVirtualCamera->SetPosition(_mainCamera->Position());
+  _zoomVirtualCamera->SetOrthographicSize(_mainCamera->GetOrthographicSize());
+  Glide(place, size, Ease::OutBack).OnEnd({this, [this] {
+                                             _active = true;
+                                             RaiseIfSet(_startEndEvent);
+                                           }});
 }
 
 void WorldMapInfoView::Deactivate() {
   if (!std::exchange(_active, false)) return;
   RaiseIfSet(_closingEvent);
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_CloseOverview();
-  GlideBack().OnEnd({this, [this] { _closeEvent->Raise(); }});
+  Glide(_virtualCamera->Position(), _virtualCamera->GetOrthographicSize(), Ease::InQuad)
+      .OnEnd({this, [this] {
+                _zoomVirtualCamera->SetActive(false);
+                _closeEvent->Raise();
+              }});
 }
 
 void WorldMapInfoView::OnUpdate() {
   if (!_active || PauseExtension::GetPauseVariable()->Value()) return;
-  for (const InputButtons button : {InputButtons::UICancel, InputButtons::UISubmit, InputButtons::ZoomInOut})
+  for (const InputButtons button : {InputButtons::UICancel, InputButtons::UISubmit})
     if (VariableGetter::GetActivePlayerDataSet()->TakePress(button)) return Deactivate();
 
   const List<Ref<SceneObject>>& cursors = WorldMapExtension::GetActiveWorldCursorSet()->Items();
   if (cursors.IsEmpty()) return;
   Vector3 sum;
   for (const Ref<SceneObject>& cursor : cursors) sum += cursor->Position();
-  const Vector3 place = CameraZoomoutPositionBasedOnCursorAverage(sum / static_cast<float>(cursors.Count()));
-  _zoomVirtualCamera->SetPosition(place);
-  constexpr float kStride = 3, kWait = 0.5f;
-  if (Distance(place, _guestsPlace) > kStride && Time::Now() - _ledAt > kWait) LeadGuests(place);
-}
-
-void WorldMapInfoView::LeadGuests(const Vector3& place) {
-  _guestsPlace = place;
-  _ledAt = Time::Now();
-  const float size = VariableGetter::GetWorldMapData()->GetZoomOutCameraOrthoSize();
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_OpenOverview(place, size);
-}
-
-// Guests
-
-void WorldMapInfoView::LookWithHost(const Vector3& place, float size) {
-  if (!_zoomVirtualCamera->GetObject().IsActiveSelf()) return void(GlideOut(place, size));
-  Glide(place, size, Ease::OutSine);
-}
-
-void WorldMapInfoView::LookBackWithHost() {
-  if (_pointedAt) HideCard(_pointedAt->Position());
-  GlideBack();
-}
-
-void WorldMapInfoView::PutUpCard(const Ref<SceneObject>& cardTemplate, const Vector3& place) {
-  if (_pointedAt) HideCard(_pointedAt->Position());
-  _pointedAt = NewObject("Host's pointer", &GetObject());
-  _pointedAt->SetPosition(place);
-  _card = Copy(cardTemplate);
-}
-
-void WorldMapInfoView::ShowTank(const Vector3& place, const std::string& tankId, int shots, int relics) {
-  const Ref<TankVariable> tank = TankVariable::Get(tankId);
-  if (!tank) return;
-  PutUpCard(_tankCard, place);
-  _card->Find<WorldTankInfoView>()->ShowLoot(shots, relics);
-  _card->Find<WorldTankInfoView>()->Open(*tank, _pointedAt);
-}
-
-void WorldMapInfoView::ShowCharacter(const Vector3& place, const std::string& id) {
-  PutUpCard(_characterCard, place);
-  _card->Find<WorldNPCInfoView>()->Open(NPCData::Get(id), _pointedAt);
-}
-
-void WorldMapInfoView::HideCard(const Vector3& place) {
-  if (!_pointedAt || _pointedAt->Position() != place) return;
-  Destroy(_pointedAt);
-  if (_card) Destroy(_card);
+  _zoomVirtualCamera->SetPosition(CameraZoomoutPositionBasedOnCursorAverage(sum / static_cast<float>(cursors.Count())));
 }
 
 Vector3 WorldMapInfoView::CameraZoomoutPositionBasedOnCursorAverage(const Vector3& point) const {

@@ -1,7 +1,6 @@
 #include "game/worldmap/input/WorldMapInputDirectionController.h"
 
 #include "engine/object/Describe.h"
-#include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
@@ -11,21 +10,17 @@
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
-#include "game/data/registry/QueuePopUpExtension.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/presentation/text/GameTextManager.h"
 #include "game/worldmap/input/WorldMapInputDirectionView.h"
 
 namespace gearlock {
 
-static constexpr float kDeadZone = 0.3f;
-
 DESCRIBE(WorldMapInputDirectionController) {
   FIELDS(_openWorldMapInfoEvent, _pressedEvent, _canvas, _holdViewUp, _holdViewRight, _holdViewDown,
-         _onlyZoomOutOnFirstStop, _hint);
+         _onlyZoomOutOnFirstStop);
   FIELDS(_onSelectDirectionStart, _onBeginChooseDirection, _onSelectDirectionCancel, _onSelectDirectionFinish,
          _eventOnBeginChooseDirection, _eventOnCanecelChooseDirection, _eventOnFinishChooseDirection);
-  REQUIRED(_pressedEvent, _canvas, _holdViewUp, _holdViewRight, _holdViewDown, _hint);
+  REQUIRED(_pressedEvent, _canvas, _holdViewUp, _holdViewRight, _holdViewDown);
   OPERATIONS(OpenWorldMapView, BackFromWorldMapView, OnFirstStop, OnTankStop, RestartInput, SetDetectInput,
              DeactivateInputUI);
 }
@@ -46,66 +41,27 @@ void WorldMapInputDirectionController::OnUpdate() {
   if (!_isHolding && VariableGetter::GetActivePlayerDataSet()->TakePress(InputButtons::ZoomInOut))
     return OpenWorldMapView();
 
-  WatchForTurningBack();
-  const bool holds = HoldRoads();
+  const bool holds = Hold(*_holdViewRight, InputButtons::UIHorizontal, 1) ||
+                     Hold(*_holdViewUp, InputButtons::UIVertical, 1) ||
+                     Hold(*_holdViewDown, InputButtons::UIVertical, -1);
   if (!_detectInput || std::exchange(_isHolding, holds) == holds) return;
   (holds ? _onBeginChooseDirection : _onSelectDirectionCancel)();
-  if (!holds) Tween::PunchScale(_hint, {0.12f, 0.12f, 0}, 0.5f, 4);  // a tap is too short
   RaiseIfSet(holds ? _eventOnBeginChooseDirection : _eventOnCanecelChooseDirection);
 }
 
-void WorldMapInputDirectionController::WatchForTurningBack() {
-  constexpr float kSeconds = 0.35f;  // a brush of the stick is no wish
-  const bool isPushed = VariableGetter::GetActivePlayerDataSet()->AskPlayers(
-      [](const InputController& input) { return input.GetInputAxisByEnum(InputButtons::UIHorizontal) <= -kDeadZone; });
-  // A key that is still down from the screen before has to come up first.
-  if (!isPushed) _secondsBack = 0;
-  if (isPushed && _secondsBack >= 0) _secondsBack += Time::Delta();
-  if (_secondsBack < kSeconds || !std::exchange(_mayTellOfWayBack, false)) return;
-  Tell("map-only-road");
-}
-
-void WorldMapInputDirectionController::Tell(const char* textId) {
-  QueuePopUpExtension::GetPopUpTextEvent()->Raise(GameTextManager::GetText(textId));
-}
-
-bool WorldMapInputDirectionController::HoldRoads() {
-  constexpr float kDisputed = 0.25f;  // seconds, so that its ring shows
-  const Road roads[] = {{_holdViewRight, InputButtons::UIHorizontal, 1},
-                        {_holdViewUp, InputButtons::UIVertical, 1},
-                        {_holdViewDown, InputButtons::UIVertical, -1}};
-  List<const Road*> wanted;
-  VariableGetter::GetActivePlayerDataSet()->AskPlayers([&](const InputController& input) {
-    const Road* road = std::find_if(std::begin(roads), std::end(roads), [&](auto& r) { return IsPushed(input, r); });
-    if (road == std::end(roads) || wanted.Contains(road)) return false;
-    road->ring->ShowHolder(input);
-    wanted.Add(road);
-    return false;  // the others may want another
+bool WorldMapInputDirectionController::Hold(const HoldProgressView& ring, InputButtons axis, int sign) {
+  constexpr float kDeadZone = 0.3f;
+  if (!ring.GetObject().IsActiveInHierarchy()) return false;
+  const int key = sign * InputData::Get()->GetInputIntByEnum(axis);
+  const bool isPushed = VariableGetter::GetActivePlayerDataSet()->AskPlayers([&](const InputController& input) {
+    if (axis == InputButtons::UIHorizontal && IsSteep(input)) return false;
+    return sign * input.GetInputAxisByEnum(axis) >= kDeadZone;
   });
-
-  constexpr float kStubborn = 1;  // seconds
-  const float disputedBefore =
-      std::exchange(_secondsDisputed, wanted.Count() > 1 ? _secondsDisputed + Time::Delta() : 0);
-  if (disputedBefore < kStubborn && _secondsDisputed >= kStubborn) Tell("map-disputed");
-
-  bool holds = false;
-  for (const Road& road : roads) {
-    const int key = road.sign * InputData::Get()->GetInputIntByEnum(road.axis);
-    if (wanted.Contains(&road)) {
-      const float most = wanted.Count() == 1 ? Time::Delta() : kDisputed - _holdData->GetProgress(key);
-      _holdData->Pressed(key, std::clamp(most, 0.0f, Time::Delta()));
-      holds = true;
-    } else if (!holds) {
-      _holdData->Release(key);
-    }
-  }
-  return holds;
-}
-
-bool WorldMapInputDirectionController::IsPushed(const InputController& input, const Road& road) const {
-  if (!road.ring->GetObject().IsActiveInHierarchy()) return false;
-  if (road.axis == InputButtons::UIHorizontal && IsSteep(input)) return false;
-  return road.sign * input.GetInputAxisByEnum(road.axis) >= kDeadZone;
+  if (isPushed)
+    _holdData->Pressed(key, Time::Delta());
+  else
+    _holdData->Release(key);
+  return isPushed;
 }
 
 bool WorldMapInputDirectionController::IsSteep(const InputController& input) const {
@@ -148,10 +104,6 @@ void WorldMapInputDirectionController::RestartInput() {
 }
 
 void WorldMapInputDirectionController::SetDetectInput(bool detects) {
-  if (detects && !_detectInput) {
-    _secondsBack = -1;
-    _mayTellOfWayBack = true;
-  }
   _detectInput = detects;
   _canvas->SetEnabled(detects);
 }

@@ -24,7 +24,6 @@ class WorldMapInputDirectionController : public BaseControllerScenebound {
  public:
   void OpenWorldMapView();
   void BackFromWorldMapView();
-  // For whoever wants the overview to open unasked. On the road it doesn't: newcomers took it for the choice.
   void OnFirstStop();
   void OnTankStop();
   void RestartInput();
@@ -35,19 +34,10 @@ class WorldMapInputDirectionController : public BaseControllerScenebound {
  private:
   void OnStart() override;
   void OnUpdate() override;
-  struct Road {
-    Ref<HoldProgressView> ring;
-    InputButtons axis;
-    int sign;
-  };
-  /// False while nobody pushes towards a road. Friends who want different ones stay until all but one give way.
-  bool HoldRoads();
-  bool IsPushed(const InputController& input, const Road& road) const;
+  /// False while the axis is not pushed that way, or there is no such road.
+  bool Hold(const HoldProgressView& ring, InputButtons axis, int sign);
   /// A stick that is pushed along the road up or down leans to the right too.
   bool IsSteep(const InputController& input) const;
-  /// Tells why nothing happens, once a fork.
-  void WatchForTurningBack();
-  static void Tell(const char* textId);
   void SelectDirection(WorldDirection direction);
   List<Ref<WorldMapInputDirectionView>> Arrows() const;
 
@@ -58,12 +48,8 @@ class WorldMapInputDirectionController : public BaseControllerScenebound {
   WiredEvent<> _onSelectDirectionStart, _onBeginChooseDirection, _onSelectDirectionCancel, _onSelectDirectionFinish;
   Ref<GameEvent> _eventOnBeginChooseDirection, _eventOnCanecelChooseDirection, _eventOnFinishChooseDirection;
   bool _onlyZoomOutOnFirstStop = true;  // else the overview opens at every fork
-  Ref<SceneObject> _hint;               // tells how to choose
 
   bool _detectInput = false, _isHolding = false;
-  float _secondsBack = 0;  // for which the way back has been pushed
-  float _secondsDisputed = 0;
-  bool _mayTellOfWayBack = false;
   Shared<InputHold> _holdData = Make<InputHold>();
 };
 

@@ -7,14 +7,12 @@
 namespace gearlock {
 
 DESCRIBE(WorldMapInputDirectionView) {
-  FIELDS(_inputDirection, _pressedEvent, _buttonText);
-  REQUIRED(_pressedEvent, _buttonText);
+  FIELDS(_inputDirection, _pressedEvent);
+  REQUIRED(_pressedEvent);
   OPERATIONS(Pressed, DirectionInputPopped);
 }
 
 void WorldMapInputDirectionView::Pressed() { _pressedEvent->Raise(static_cast<int>(_inputDirection)); }
-
-void WorldMapInputDirectionView::SetHard(bool isHard) { _buttonText->SetActive(isHard); }
 
 void WorldMapInputDirectionView::DirectionInputPopped(int direction) {
   if (direction == static_cast<int>(_inputDirection)) Activate();

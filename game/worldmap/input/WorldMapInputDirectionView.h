@@ -17,15 +17,12 @@ class WorldMapInputDirectionView : public BaseView {
   void Deactivate() override;
 
   bool IsPathExist = false;
-  /// Says so beside the arrow.
-  void SetHard(bool isHard);
 
  private:
   void PostAwake() override { Deactivate(); }
 
   WorldDirection _inputDirection = WorldDirection::East;
   Ref<GameEventInt> _pressedEvent;
-  Ref<SceneObject> _buttonText;
 };
 
 }  // namespace gearlock

@@ -56,25 +56,6 @@ PathResult WorldMapPathFinder::PathMovement(const WorldMapModel& map, Vector3Int
   return LastResult;
 }
 
-bool WorldMapPathFinder::LeadsToHardEnemy(const WorldMapModel& map, Vector3Int start, WorldDirection way) {
-  const Directions eastwards{WorldDirection::NorthEast, WorldDirection::East, WorldDirection::SouthEast};
-  Directions priority = eastwards;
-  priority.Remove(way);
-  priority.Insert(0, way);
-  WorldMapPathFinder scout;
-  do {
-    const Shared<WorldMapEventModel> event = scout.PathMovement(map, start, priority).Events;
-    if (!event) return false;
-    const auto enemy = event.As<WorldMapEnemyEventModel>();
-    // A faction's power stands in for one step of difficulty.
-    if (enemy && !enemy->IsBoss() && (enemy->DifficultyAddition() > 0 || !enemy->LevelModifier().empty())) return true;
-    const HexCoordinates place = event->Coordinates();
-    start = {place.x, place.Y(), place.z};
-    priority = eastwards;
-  } while (!scout.CheckPositionIsBranching(map, start, eastwards));
-  return false;
-}
-
 bool WorldMapPathFinder::CheckPositionIsBranching(const WorldMapModel& map, Vector3Int start,
                                                   const Directions& directions) {
   WorldMapCells roads = GetGridNeighbour(map, start, directions);

@@ -23,9 +23,6 @@ class WorldMapPathFinder {
   PathResult PathMovement(const WorldMapModel& map, Vector3Int start, const Directions& movePriority);
   bool CheckPositionIsBranching(const WorldMapModel& map, Vector3Int start, const Directions& directions);
 
-  /// Whether a hard enemy waits on the road that begins with this step, before the next fork. Every road has a boss.
-  static bool LeadsToHardEnemy(const WorldMapModel& map, Vector3Int start, WorldDirection way);
-
   /// None where the map has no cell.
   static Shared<WorldMapCellModel> GetGridNeighbour(const WorldMapModel& map, Vector3Int position,
                                                     WorldDirection direction);

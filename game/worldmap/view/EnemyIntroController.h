@@ -35,8 +35,6 @@ class EnemyIntroView : public BaseView {
             const std::string& textId, Callback<void()> afterAnimation);
 
  private:
-  Routine End(Callback<void()> afterAnimation);
-
   Ref<AtlasUIPicker> _tankPicture;
   Ref<Label> _tankName;
   Ref<GameTextLektReplacer> _text;

@@ -8,8 +8,6 @@
 #include "game/core/input/InputHold.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/ButtonChoiceVariable.h"
-#include "game/data/registry/PlayerDataSet.h"
-#include "game/data/registry/VariableGetter.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 
@@ -38,16 +36,12 @@ void ModifierOptionElementView::SetupView(const std::string& title, const std::s
 }
 
 void ModifierOptionElementView::Ask() {
-  constexpr float kTimeToSee = 0.6f;  // a press before that was for the words that led here
-  if (Time::UnscaledNow() - _shownAt < kTimeToSee) return;
   if (!_pressedAction || !std::exchange(_receiveInput, false)) return;
-  if (!_isWaste && !VariableGetter::GetActivePlayerDataSet()->IsCrewHere()) return OnConfirmed();
   UIStaticFunction::OnButtonConfirm();
   ButtonChoiceVariable::Get()->Ask({
       .Text = FormatPattern(GameTextManager::GetText("mechanic-confirmation"), _textName->GetText()),
       .OnYes = {this, &Self::OnConfirmed},
       .OnNo = {this, [this] { StartRoutine(TakeInputAgain()); }},
-      .IsLoss = _isWaste,
   });
 }
 

@@ -20,11 +20,7 @@ class ModifierOptionElementView : public Component {
   /// An empty atlas name keeps the atlas.
   void SetupView(const std::string& title, const std::string& body, const std::string& imageName,
                  const std::string& atlasName = {});
-  /// Asks first only when the choice would be a waste, or friends at this device may want another.
-  void SetupEvent(Callback<void()> action, bool isWaste = false) {
-    _pressedAction = std::move(action);
-    _isWaste = isWaste;
-  }
+  void SetupEvent(Callback<void()> action) { _pressedAction = std::move(action); }
   /// Runs the action, without the question.
   void OnConfirmed();
   void Select();
@@ -33,10 +29,7 @@ class ModifierOptionElementView : public Component {
 
  private:
   void OnWake() override;
-  void OnEnabled() override {
-    _receiveInput = true;
-    _shownAt = Time::UnscaledNow();
-  }
+  void OnEnabled() override { _receiveInput = true; }
   void OnDisabled() override { ResetHold(); }
   void Ask();
   Routine TakeInputAgain();
@@ -48,8 +41,7 @@ class ModifierOptionElementView : public Component {
 
   Callback<void()> _pressedAction;
   Shared<InputHold> _holdData;
-  bool _isWaste = false, _receiveInput = true;
-  float _shownAt = 0;
+  bool _receiveInput = true;
 };
 
 }  // namespace gearlock

@@ -37,8 +37,7 @@ namespace gearlock {
 
 DESCRIBE(WorldMapController) {
   FIELDS(_generator, _initModel, _view, _allyTank, _instantStart, _sceneStartEvent, _newGameEvent, _continueWorldEvent,
-         _firstStopEvent, _onPathBranch, _inputDoneEvent, _popDirectionEvent, _sceneCreatedEvent, _multiplayerCurtain,
-         _sharedPromise);
+         _firstStopEvent, _onPathBranch, _inputDoneEvent, _popDirectionEvent, _sceneCreatedEvent, _multiplayerCurtain);
   REQUIRED(_generator, _view, _allyTank);
   OPERATIONS(Discard, ContinueWorld, ContinueEventAnimation, ReceiveInput, ReachEnd, EndGame, Ending);
 }
@@ -75,7 +74,6 @@ void WorldMapController::OnEnabled() {
 }
 
 void WorldMapController::Begin() {
-  if (const Ref<UIFactionController> factions = FactionController()) factions->Model()->isValueSetNetworked = _isGuests;
   if (Role::IsClient()) return FollowLate();
   const bool isResumed = _generator->HasGenerated();
   if (Role::IsHost()) return OpenCurtainWhenAllAreReady(isResumed);
@@ -177,15 +175,7 @@ bool WorldMapController::Halt() {
 }
 
 void WorldMapController::CleanmapObj() {
-  constexpr float kFade = 0.4f;  // seconds, with which the way home begins
   Halt();
-  if (IsActiveAndEnabled())
-    CallLater(kFade, {this, &Self::Clean});
-  else
-    Clean();
-}
-
-void WorldMapController::Clean() {
   _generator->CleanMap();
   _view->Clean();
 }
@@ -257,17 +247,8 @@ void WorldMapController::TankStopped(Shared<WorldMapEventModel> event) {
 void WorldMapController::OfferDirections() {
   _waitResponse = true;
   const List<WorldDirection> ways = _pathFinder.LastResult.BranchDirection;
-  List<WorldDirection> hard = ways;
-  hard.RemoveWhere([&](WorldDirection way) {
-    return !WorldMapPathFinder::LeadsToHardEnemy(*_initModel, _initModel->GetTankCellPosition(), way);
-  });
-  const bool areAllHard = hard.Count() == ways.Count();
   for (const Ref<WorldMapInputDirectionView>& arrow : _arrows)
-    if (arrow) {
-      arrow->IsPathExist = ways.Contains(arrow->Direction());
-      arrow->SetHard(!areAllHard && hard.Contains(arrow->Direction()));
-    }
-  if (_sharedPromise) _sharedPromise->SetActive(areAllHard);
+    if (arrow) arrow->IsPathExist = ways.Contains(arrow->Direction());
   for (const WorldDirection way : ways) RaiseIfSet(_popDirectionEvent, static_cast<int>(way));
   if (!std::exchange(_madeFirstStop, true)) RaiseIfSet(_firstStopEvent);
   RaiseIfSet(_onPathBranch);
@@ -338,7 +319,6 @@ void WorldMapController::EndGame() {
 void WorldMapController::EndForClients() const {
   const auto relay = WorldMapTankBehaviorRPC::OnHost();
   if (!relay) return;
-  relay->SetFactionRewardData({});
   const Ref<UITreasureController> treasure = UITreasureController::Instance;
   relay->SetRewardsDataNetworked(treasure ? treasure->Model()->WinBonus() : 0,
                                  {relay.Get(), &WorldMapTankBehaviorRPC::RPC_EndWorldMapGame});

@@ -90,7 +90,6 @@ class WorldMapController : public BaseControllerScenebound, public ISceneControl
   /// After a boss. True when that ends the journey.
   bool ReachFinalSectionEnd();
   void EndForClients() const;
-  void Clean();
 
   Ref<WorldMapGenerator> _generator;
   Shared<WorldMapModel> _initModel = Make<WorldMapModel>();
@@ -102,7 +101,6 @@ class WorldMapController : public BaseControllerScenebound, public ISceneControl
   Ref<GameEventInt> _popDirectionEvent;
   Ref<GameEventSceneCreated> _sceneCreatedEvent;
   Ref<SceneObject> _multiplayerCurtain;  // covers the map until every peer has it
-  Ref<SceneObject> _sharedPromise;       // says that all roads are hard
 
   Ref<UIPauseBlocker> _pauseBlocker;  // while a won battle is settled, and from the last one on
   WorldMapPathFinder _pathFinder;

@@ -125,17 +125,6 @@ TEST(ContentCheck, NamesEachFaultWithFileAndLine) {
          R"({ "Relics": { "class": "StringsVariable", "Values": ["Clam"] } })"}},
        {"data/Game/Variable/Global/A.json:1: RelicDatabase \"Database_Relic\": Variable/Modifiers/Pools/Relics "
         "(data/Game/Variable/Modifiers/Pools/A.json:1) names \"Clam\", which no modifier is called"}},
-      // The bin was moved east, and neither its letter nor its blocked cell went with it.
-      {{{"data/A.json",
-         R"({ "GlobalConstant": "GlobalConstant", "Full": { "class": "GameStageTileType", "isColliding": true },
-                             "Yard": { "class": "GameStageData", "size": [3, 1], "tileInformations": [
-                               { "pos": [0, 0], "type": "Full" } ] } })"},
-        {"templates/StageData/Yard.json",
-         R"({ "components": { "GameStage": { "data": "Yard", "_map": ["0  B . D"] } }, "children": [
-                                       { "name": "Bin", "position": [3, 0, 1] }, { "name": "Dispenser", "position": [5, 0, 1] } ] })"}},
-       {"data/A.json:2: GameStageData \"Yard\": cell [0, 0], 'B' on the map, is empty",
-        "data/A.json:2: GameStageData \"Yard\": cell [1, 0], '.' on the map, holds something",
-        "data/A.json:2: GameStageData \"Yard\": cell [2, 0], 'D' on the map, is not blocked here"}},
       {{{"sprites/A.svg", Svg("<g><rect/>")}}, {"sprites/A.svg:2: </svg> closes nothing that is open"}},
       {{{"sprites/A.svg", Svg("<rect x=\"1/>")}}, {"sprites/A.svg:2: <rect> is malformed"}},
       {{{"sprites/A.svg", Svg("<use/>\n<text>a</text>\n<g clip-path='url(#a)'\nfilter='url(#b)'/>")}},

@@ -181,38 +181,6 @@ TEST(AudioOutput, MixesFromAnyPositionAndStopsWithoutAClick) {
   EXPECT_EQ(*std::max_element(frames.begin(), frames.begin() + 8820), 0);
 }
 
-TEST_F(AudioTest, WhatIsSeenOnTheLeftIsHeardOnTheLeft) {
-  auto opened = std::make_unique<AudioOutput>();
-  AudioOutput& output = *opened;
-  audio.SetOutput(std::move(opened));
-  game.Load(R"([
-    { "name": "Camera", "position": [0, 0, -10], "components": { "Camera": {} } },
-    { "name": "Pump", "active": false, "components": { "PlayAudioTrigger": { "audioID": "Hum" } } } ])");
-  game.Step();
-  const auto heard = [&](float x) {  // on the left and on the right
-    SceneObject& pump = game.Get<SceneObject>("Pump");
-    pump.SetPosition({x, 0, 0});
-    pump.SetActive(true);
-    game.Step();
-    std::vector<float> frames(8820 * 2);
-    float sides[2] = {};
-    for (int tries = 0; tries < 3000 && sides[0] + sides[1] < 1; ++tries) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      output.Mix(frames.data(), 8820);
-      for (size_t i = 0; i < frames.size(); ++i) sides[i % 2] += std::abs(frames[i]);
-    }
-    pump.SetActive(false);
-    game.Step();
-    output.Mix(frames.data(), 8820);  // fades out
-    return std::pair(sides[0], sides[1]);
-  };
-  const auto [left, right] = heard(-8);
-  EXPECT_GT(left, 2 * right);
-  const auto [middleLeft, middleRight] = heard(0);
-  EXPECT_NEAR(middleLeft, middleRight, 0.01f * middleLeft);
-  EXPECT_GT(right, 0) << "nothing is lost on an ear that listens alone";
-}
-
 TEST_F(AudioTest, ALoopThatIsTriggeredTwiceStillEnds) {
   game.Load(R"([{ "name": "Alarm", "components": { "PlayAudioTrigger": { "audioID": "Hum" } } }])");
   game.Get<PlayAudioTrigger>("Alarm").Play();

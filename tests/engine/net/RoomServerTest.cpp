@@ -1,5 +1,10 @@
 #include <gtest/gtest.h>
+#include <netinet/ip.h>
+#include <netinet/ip_icmp.h>
+#include <netinet/udp.h>
+#include <unistd.h>
 
+#include <bit>
 #include <fstream>
 #include <map>
 #include <random>
@@ -427,6 +432,34 @@ TEST(UdpSocket, ReachesBothKindsOfAddressesAndTellsWhoRefuses) {
     EXPECT_EQ(here.ReceiveRefused(from).first(9)[0], 7);
     EXPECT_EQ(from, target);
   }
+}
+
+/// Anybody on the local network can claim so.
+TEST(UdpSocket, NewsThatSomebodyIsOutOfReachCostsNoDatagram) {
+  const int forger = socket(AF_INET, SOCK_RAW | SOCK_CLOEXEC, IPPROTO_ICMP);
+  if (forger < 0) GTEST_SKIP() << "only root may forge it";
+  UdpSocket here;
+  here.KeepRefused();
+  struct {
+    icmphdr news{.type = ICMP_DEST_UNREACH, .code = ICMP_HOST_UNREACH, .checksum = 0, .un = {}};
+    iphdr lost{};
+    udphdr to{};
+  } lie;
+  lie.lost.version = 4;
+  lie.lost.ihl = 5;
+  lie.lost.protocol = IPPROTO_UDP;
+  lie.lost.saddr = lie.lost.daddr = htonl(INADDR_LOOPBACK);
+  lie.to.source = htons(here.Port());
+  uint32_t sum = 0;
+  for (const uint16_t word : std::bit_cast<std::array<uint16_t, sizeof lie / 2>>(lie)) sum += word;
+  lie.news.checksum = static_cast<uint16_t>(~(sum % 0xffff));
+  const sockaddr_in target{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+
+  here.Send(LookUp("127.0.0.1:" + std::to_string(here.Port())).get().at(0), std::vector<uint8_t>(9));
+  EXPECT_EQ(sendto(forger, &lie, sizeof lie, 0, reinterpret_cast<const sockaddr*>(&target), sizeof target), sizeof lie);
+  close(forger);
+  Address from;
+  EXPECT_EQ(here.Receive(from).size(), 9u);
 }
 
 TEST(UdpSocket, EmptyDatagramsCountLikeOthers) {

@@ -36,7 +36,7 @@ TEST_F(BattleEffectTest, ValuesOfSeveralOwnersCombine) {
   }
 }
 
-TEST_F(BattleEffectTest, AnOwnerHoldsOneNumberAndTheLastFlagCountsUntilItIsTakenBack) {
+TEST_F(BattleEffectTest, AnOwnerHoldsOneNumberAndTheLastFlagCounts) {
   Listen("X");
   ListenToFlag("F");
   store.AddEffect("A", "X", 2);
@@ -47,7 +47,7 @@ TEST_F(BattleEffectTest, AnOwnerHoldsOneNumberAndTheLastFlagCountsUntilItIsTaken
   store.RemoveEffect("A");
   store.RemoveEffect("C");
   store.RemoveEffect("B");
-  EXPECT_EQ(heard, "X=2 F no F F no F X=0 F no F ");
+  EXPECT_EQ(heard, "X=2 F no F F X=0 no F ");
 }
 
 TEST_F(BattleEffectTest, ClearingTellsListenersOnceAndDropsThem) {

@@ -72,22 +72,6 @@ TEST_F(BattleScreen, QuickDamageNumbersKeepApartAndAReusedOneLivesItsFullTime) {
   EXPECT_FALSE(numbers[1]->IsActiveAndEnabled());
 }
 
-TEST_F(BattleScreen, OfTwoHitsAtAWeaknessTheLatestSaysSo) {
-  TankDamageNumberManager& manager = LoadTwoNumbers();
-  const auto numbers = manager.GetObject().FindAllBelow<TankDamageNumber>(true);
-  const auto says = [&](int number) {
-    return numbers[number]->bgSuperDamage->GetObject().FindChild("Why")->Find<Canvas>()->IsActiveAndEnabled();
-  };
-  for (const int latest : {0, 1, 0}) {
-    manager.GetDamagedWeakness(8);
-    EXPECT_TRUE(says(latest));
-    EXPECT_FALSE(says(1 - latest));
-    game.StepSeconds(0.8f);
-  }
-  manager.GetDamangedNormal(3);
-  EXPECT_TRUE(says(0)) << "a usual hit has nothing to say";
-}
-
 TEST_F(BattleScreen, AComboClimbsItsLevelsAndBreaksLaterWithABonus) {
   BattleEffectVariable::Get()->AddEffect("Test", "Combo Bonus Time Percentage", 0.5);
   game.Load(R"([ { "template": "UI/Battle/Combo", "components": { "VFXComboController": {
@@ -103,23 +87,6 @@ TEST_F(BattleScreen, AComboClimbsItsLevelsAndBreaksLaterWithABonus) {
   game.StepSeconds(0.2f);  // past 2 × 1.665
   EXPECT_EQ(ComboExtension::GetComboCountVariable()->Value(), 0);
   EXPECT_FALSE(shows("Counter"));
-}
-
-TEST_F(BattleScreen, AnEnemyInItsShellIsNotNearlyBeaten) {
-  game.Load(R"([ { "template": "Gameplay/BlueprintController" }, { "template": "UI/Battle/Hud" } ])");
-  const SceneObject& notice = *game.Get<SceneObject>("Low health").FindChild("Enemy");
-  TankBattleExtension::GetEnemyMaxHealth()->SetValue(100);
-  const struct {
-    int health, armor;
-    bool isTold;
-  } cases[] = {{90, 0, false}, {20, 100, false}, {20, 0, true}, {10, 0, false}, {10, 50, false}, {10, 0, false}};
-  for (const auto& each : cases) {
-    TankBattleExtension::GetEnemyTankArmor()->SetValue(each.armor);
-    TankBattleExtension::GetEnemyCurrentHealth()->SetValue(each.health);
-    game.StepSeconds(0.5f);
-    EXPECT_EQ(CanvasGroup::AlphaOf(notice) > 0, each.isTold) << each.health << ", " << each.armor;
-    game.StepSeconds(5);
-  }
 }
 
 TEST_F(BattleScreen, TheAlarmLastsWhileHealthIsLow) {
@@ -157,25 +124,6 @@ TEST_F(BattleScreen, WhatIsHeldUpInTheTopRowShowsOverTheDashboardInItsPlace) {
     EXPECT_TRUE(topRow.PixelRect().Contains(held.XY()));
     EXPECT_TRUE(topRow.near < held.z && held.z < topRow.far);
     EXPECT_GT(topRow.WorldToScreenPoint(farEdge + Vector3(0, 0, 3)).z, topRow.far) << "the land beyond stays hidden";
-  }
-}
-
-TEST_F(BattleScreen, BarsOverTheFloorKeepOffEachOther) {
-  game.Load(R"([ { "name": "Eye", "position": [0, 9, -9], "rotation": [45, 0, 0], "components": { "Camera": {} } },
-    { "components": { "Canvas": {} }, "children": [
-      { "name": "A", "components": { "Rectangle": { "size": [76, 16] } } },
-      { "name": "B", "components": { "Rectangle": { "size": [50, 16] } } },
-      { "name": "C", "components": { "Rectangle": { "size": [50, 16] } } } ] } ])");
-  for (int frame = 0; frame < 2; ++frame) {
-    game.Step();
-    std::set<float> heights;
-    for (const char* name : {"A", "B", "C"}) {
-      auto& bar = game.Get<Rectangle>(name);
-      PlaceOverFloor(bar, {0, 0, 0}, game.Get<Camera>("Eye"));
-      EXPECT_NEAR(bar.AnchorMin().x, 0.5f, 0.01f);
-      heights.insert(std::round(bar.AnchorMin().y * bar.Parent()->Height() / 16));
-    }
-    EXPECT_EQ(heights.size(), 3u);
   }
 }
 

@@ -63,7 +63,6 @@ const Meeting kMeetings[] = {
     {"ABombBurstsOverBothLanes", {{"BlazeBomb"}}, {{"Trash"}, {"Trash", 3, 2, kLow, 4}}, 0, 0},
     {"ABombBurns", {{"BlazeBomb", 4}}, {}, 4 + 5, 0},
     {"ARamrodBacksUpButNotIntoItsTank", {{"Ramrod", 5}}, {}, 5, 0},
-    {"NorDoesAHurriedOne", {{"Ramrod", 5, 2, true, 90}}, {}, 5, 0},
     {"BellowsFanTheOthers", {{"Bellows", 1, 1, true, 9}, {"Trash", 1}}, {}, 1 + 3 + 5, 0},
     {"ABrokenCinderLeavesAShell", {{"Cinder", 9}}, {{"Trash"}}, 3, 0},
     {"AGlacierBlocksTheOtherLane", {{"Glacier", 3, 5}}, {{"Trash", 3, 1, kLow}}, 3, 0},
@@ -80,100 +79,11 @@ const Meeting kMeetings[] = {
     {"ACoilSwerves", {{"ThunderCoil", 4}}, {{"Trash", 3, 9}}, 4, 3},
     {"AWispSlipsPastOne", {{"Wisp", 6}}, {{"Trash", 3}, {"Trash", 2}}, 0, 3},
     {"APiledriverBreaksAWrecker", {{"Piledriver", 10, 4}}, {{"Wrecker", 6, 3}}, 10, 0},
-    {"AFastPiledriverDoesNotReboundIntoItsTank", {{"Piledriver", 10, 4, true, 24}}, {{"Trash", 3, 1, true, 90}}, 10, 0},
     {"NothingElseDoes", {{"Trash", 2, 9}}, {{"Wrecker", 6, 3}}, 0, 6},
     {"NorDoesTheToughestPassIt", {{"Trash", 2, 30}}, {{"Wrecker", 6, 3}}, 0, 6},
 };
 
 INSTANTIATE_TEST_SUITE_P(Kinds, FlightOf, testing::ValuesIn(kMeetings), [](const auto& row) { return row.param.name; });
-
-TEST_F(Flight, TheLabelsTellWhoWillFlyOn) {
-  const char* kinds[] = {"EmberShell", "IceSpike", "ThornBall", "SparkCell"};
-  const auto shown = [](const Projectile& shot) {
-    const ProjectileNumbers numbers = shot->Numbers();
-    EXPECT_TRUE(numbers.meetsAnother);
-    return numbers.durability + numbers.advantage + numbers.reserve;
-  };
-  struct Pair {
-    int own, other;
-    int ownWounds = 0, otherWounds = 0;
-  };
-  for (const char* ours : kinds)
-    for (const char* theirs : kinds)
-      for (const auto& [own, other, ownWounds, otherWounds] : {Pair{1, 1},
-                                                               {1, 2},
-                                                               {1, 3},
-                                                               {1, 4},
-                                                               {3, 1},
-                                                               {3, 4},
-                                                               {3, 5},
-                                                               {3, 6},
-                                                               {4, 5, 0, 3},
-                                                               {5, 3, 4},
-                                                               {5, 4, 4, 3}}) {
-        const Projectile mine = Fire(Shot(ours, 1, own, 20), false), foe = Fire(Shot(theirs, 1, other, 20), true);
-        mine->AddDurability(-ownWounds);
-        foe->AddDurability(-otherWounds);
-        game.Step();
-        const int difference = shown(mine) - shown(foe);
-        while (!mine->IsDead() && !foe->IsDead()) game.Step();
-        game.Step();
-        const bool doIFly = mine && !mine->IsDead(), doTheyFly = foe && !foe->IsDead();
-        const std::string pair = fmt::format("{} {}-{}, {} {}-{}", ours, own, ownWounds, theirs, other, otherWounds);
-        EXPECT_EQ(doIFly, difference > 0) << pair;
-        EXPECT_EQ(doTheyFly, difference < 0) << pair;
-        for (const Projectile& left : InTheAir()) left->SetAsDead(false);
-        game.Step();
-      }
-}
-
-TEST_F(Flight, AShotOfTheCrewsThatIsBrokenTellsWhoseShieldWasTougher) {
-  const auto odds = [&](int own, int other) {
-    const Projectile mine = Fire(Shot("Trash", 1, own, 20), false), foe = Fire(Shot("Trash", 1, other, 20), true);
-    while (!mine->IsDead() && !foe->IsDead()) game.Step();
-    EXPECT_FALSE(ProjectileDataView::HasToSay(foe->IsDead() ? foe->Numbers() : ProjectileNumbers{}));
-    game.StepSeconds(0.5f);
-    const ProjectileNumbers told = mine && mine->IsDead() ? mine->Numbers() : ProjectileNumbers{};
-    game.StepSeconds(3);
-    return fmt::format("{} {}", told.durability, told.stoppedBy);
-  };
-  EXPECT_EQ(odds(2, 5), "2 5");
-  EXPECT_EQ(odds(3, 3), "3 3");
-  EXPECT_EQ(odds(5, 2), "0 0");
-}
-
-TEST_F(Flight, LabelsOfARowTakeTurnsAndStayWhereTheyAre) {
-  List<Projectile> row;
-  for (int shot = 0; shot < 4; ++shot) {
-    row.Add(Fire(Shot("Trash", 1, 1, 3), false));
-    game.StepSeconds(0.2f);
-  }
-  const auto above = [&] {
-    std::string text;
-    for (const Projectile& shot : row)
-      if (shot && !shot->IsDead()) text += shot->Numbers().isAbove ? '^' : '_';
-    return text;
-  };
-  EXPECT_EQ(above(), "_^_^");
-  row.First()->SetAsDead(false);
-  game.StepSeconds(0.2f);
-  EXPECT_EQ(above(), "^_^");
-}
-
-TEST_F(Flight, MinesThatWaitCanBeCounted) {
-  for (int mine = 0; mine < 3; ++mine) {
-    Fire(Shot("BrambleMine", 1, 1, 6), true);
-    game.StepSeconds(0.7f);
-  }
-  game.StepSeconds(1.5f);
-  List<float> places;
-  for (const Projectile& mine : InTheAir()) places.Add(mine->Position().x);
-  ASSERT_EQ(places.Count(), 3);
-  std::ranges::sort(places);
-  EXPECT_GT(places[1] - places[0], 1);
-  EXPECT_GT(places[2] - places[1], 1);
-  EXPECT_LT(places[2] - places[0], 3);
-}
 
 TEST_F(Flight, TransitionsWaitForTheirEventAndTheLastChangeWins) {
   AssetStore::Current().AddData("S", R"({
@@ -260,7 +170,6 @@ TEST_F(Flight, ACombosTailwindIsInNobodysWayAndOutlastsAStomp) {
   const Projectile ours = Fire(Shot("Trash", 1, 2000), false, kLow), theirs = Fire(Shot("Trash", 1, 2000), true);
   ComboExtension::GetComboCountVariable()->SetValue(5);
   game.Step(3);
-  EXPECT_FALSE(theirs->Numbers().meetsAnother);
   TankUIBattleView::instance->OnEnemyTankStomp();
   game.Step(3);
   EXPECT_GT(ours->data->CurrentSpeed(), 3.1f);
@@ -288,7 +197,7 @@ TEST_F(Flight, TheEndOfABattlePaysForThePlayersShotsAndClosesTheStrip) {
   EXPECT_TRUE(InTheAir().IsEmpty());
 }
 
-TEST_F(Flight, AMeteorExplodesOnlyWhenItsShotHits) {
+TEST_F(Flight, AMeteorExplodesWhenItsShotHitsOrIsStopped) {
   TankData::GetEnemyTank()->SetTank("Empty Enemy");
   SceneManager::Load("GameplayScene");
   game.StepSeconds(1.5f);
@@ -299,33 +208,10 @@ TEST_F(Flight, AMeteorExplodesOnlyWhenItsShotHits) {
     game.StepSeconds(2);
     EXPECT_TRUE(SceneManager::FindFirst<TankProjectileMeteorView>());
     if (isStopped) shot->AddDurability(-9);
-    while (shot) game.Step();
-    EXPECT_FALSE(SceneManager::FindFirst<TankProjectileMeteorView>());
-    EXPECT_EQ(bool(SceneManager::FindByName("VFX_MeteorImpact(Clone)")), !isStopped);
-  }
-}
-
-TEST_F(Flight, AShotKnocksOverWhoeverStandsAboutUnlessTheyStepAside) {
-  TankData::GetEnemyTank()->SetTank("Empty Enemy");
-  ScriptedCrew crew(game, 1);
-  SceneManager::Load("GameplayScene");
-  crew.SetIdle(true);
-  game.StepSeconds(12);
-  const Ref<CharacterView> hero = Crew().First();
-  const auto mark = [] { return SceneManager::FindByName("LandingMark(Clone)"); };
-  for (const bool stepsAside : {false, true}) {
-    game.StepSeconds(4);
-    const Projectile shot = Fire(Shot("Trash", 1), true);
-    while (shot && !mark()) game.Step();
-    ASSERT_TRUE(mark());
-    EXPECT_LT(Distance(mark()->Position(), hero->Position()), 2.2f);
-    crew.Player(0).Pad().SetAxis("leftx", stepsAside ? 1.0f : 0.0f);
-    game.StepSeconds(0.5f);
-    crew.Player(0).Pad().SetAxis("leftx", 0);
-    while (shot) game.Step();
-    game.Step(2);
-    EXPECT_EQ(hero->IsInState("Staggered"), !stepsAside);
-    EXPECT_FALSE(mark());
+    while (SceneManager::FindFirst<TankProjectileMeteorView>()) game.Step();
+    EXPECT_TRUE(SceneManager::FindByName("VFX_MeteorImpact(Clone)")) << isStopped;
+    EXPECT_EQ(shot && !shot->IsDead(), false);
+    game.StepSeconds(3);
   }
 }
 

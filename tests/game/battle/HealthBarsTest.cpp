@@ -29,18 +29,6 @@ TEST(HealthBars, AHerosBarWarnsAtAFifthRoundedUp) {
   }
 }
 
-TEST(HealthBars, ArmourHasItsNameOnItWhereThereIsRoomFromTheFirstMomentOn) {
-  for (const int armor : {20, 60}) {
-    TestGame game(WithContent());
-    for (const Ref<IntVariable>& number : {TankData::GetTankMaxHealth(false), TankData::GetTankHealth(false)})
-      number->SetValue(60);
-    TankData::GetTankArmor(false)->SetValue(armor);
-    game.Load(R"([ { "components": { "Canvas": {} }, "children": [{ "template": "UI/Battle/TankHealth" }] } ])");
-    game.Step();
-    EXPECT_EQ(game.Get<Label>("Word").IsActiveAndEnabled(), armor == 60) << armor;
-  }
-}
-
 TEST(HealthBars, ABossBarFadesInOnceAndItsTrailCatchesUp) {
   TestGame game(WithContent());
   game.Load(

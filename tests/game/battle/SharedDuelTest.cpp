@@ -50,7 +50,7 @@ struct Witness {
   List<Ref<Component>> flying;
   std::multiset<std::string> shots;
   std::set<std::string> numbers;
-  bool hasSeenBurning = false, hasSeenTint = false;
+  bool hasSeenBurning = false;
   std::set<bool> isEnemyLoading;
   std::map<std::string, int> raised;
 
@@ -66,11 +66,8 @@ struct Witness {
     for (const Ref<TankDamageNumber>& number : SceneManager::FindAll<TankDamageNumber>())
       if (number->text->IsActiveAndEnabled()) numbers.insert(number->text->GetText());
     hasSeenBurning = hasSeenBurning || SceneManager::FindByName("VFX_Buff_Burn(Clone)");
-    if (const Ref<TankView> enemy = TankView::OfSide(false)) {
+    if (const Ref<TankView> enemy = TankView::OfSide(false))
       isEnemyLoading.insert(enemy->TankAnimator()->GetBool("FrontCannonStandby"));
-      const Color tint = enemy->GetSpriteRecolor()->GetColor();
-      hasSeenTint = hasSeenTint || tint.r > tint.g + 0.2f;
-    }
   }
 };
 
@@ -133,37 +130,6 @@ struct SharedDuel : testing::Test {
   std::deque<ScriptedPlayer> crew;
 };
 
-TEST_F(SharedDuel, AGuestWhoStandsAboutIsWarnedAndKnockedOverOnceUnlessTheyStepAside) {
-  Begin("Empty Enemy");
-  const auto mark = [] { return SceneManager::FindByName("LandingMark(Clone)"); };
-  const auto hero = [] {
-    const List<Ref<CharacterView>> heroes = Crew();
-    return heroes[heroes.FindIndex([](const Ref<CharacterView>& each) { return each->IsOwnedHere(); })];
-  };
-  for (const bool stepsAside : {false, true}) {
-    int falls = 0;
-    bool isDown = false, isWarned = false;
-    for (int frame = 0; frame < 16 * 60; ++frame) {
-      if (frame == 60) Fire("Trash", true, true);
-      for (int peer = 0; peer < kPeers; ++peer)
-        room.On(peer, [&] {
-          const bool isAimedAt = mark() && Distance(mark()->Position(), hero()->Position()) < 1.5f;
-          // The others never stand still.
-          const float way = peer == 1 ? (stepsAside && isAimedAt ? 1.0f : 0.0f) : (frame / 60 % 2 == 0 ? 1.0f : -1.0f);
-          crew[peer].Pad().SetAxis("leftx", way);
-          if (peer != 1) return;
-          isWarned = isWarned || isAimedAt;
-          const bool isStaggered = hero()->IsInState("Staggered");
-          falls += isStaggered && !std::exchange(isDown, isStaggered);
-          isDown = isStaggered;
-        });
-      room.Step();
-    }
-    EXPECT_TRUE(isWarned);
-    EXPECT_EQ(falls, stepsAside ? 0 : 1);
-  }
-}
-
 TEST_F(SharedDuel, EveryPeerSeesTheSameShotsHealthBuffsAndWinner) {
   Begin("Rust Bucket");
   for (int peer = 0; peer < kPeers; ++peer)
@@ -199,29 +165,12 @@ TEST_F(SharedDuel, EveryPeerSeesTheSameShotsHealthBuffsAndWinner) {
     EXPECT_GE(seen[peer].shots.size(), seen[0].shots.size() - 2);
     EXPECT_TRUE(std::ranges::includes(seen[0].numbers, seen[peer].numbers));
     EXPECT_GE(seen[peer].numbers.size(), seen[0].numbers.size() - 1);
-    EXPECT_TRUE(seen[peer].hasSeenBurning && seen[peer].hasSeenTint);
+    EXPECT_TRUE(seen[peer].hasSeenBurning);
     EXPECT_EQ(seen[peer].isEnemyLoading, (std::set{false, true})) << "its gun tells of each shot";
     EXPECT_EQ(room.On(peer, health), room.On(0, health));
     EXPECT_EQ(room.On(peer, learnt), room.On(0, learnt));
     EXPECT_EQ(seen[peer].raised["Trigger_Gameplay_EnemyTank_Destroyed"], 1);
   }
-}
-
-TEST_F(SharedDuel, GuestsSeeABossInItsShellAndWhereItWillHideAgain) {
-  Begin("Thornback", "ForestPatrol");
-  const auto marks = [] {
-    return SceneManager::FindByName("Mark 1/Look")->IsActiveSelf() +
-           SceneManager::FindByName("Mark 2/Look")->IsActiveSelf();
-  };
-  const auto isInItsShell = [] {
-    return SceneManager::FindByName("Armor sign")->FindChild("Look")->IsActiveSelf() &&
-           SceneManager::FindByName("Shell");
-  };
-  EXPECT_TRUE(ComesOnAClient(isInItsShell, 2));
-  room.On(0, [] { TankData::GetTankArmor(true)->SetValue(0); });
-  EXPECT_TRUE(ComesOnAClient([&] { return !isInItsShell() && marks() == 2; }, 2));
-  room.On(0, [] { TankData::GetTankHealth(true)->SetValue(TankData::GetTankMaxHealth(true)->Value() * 3 / 4); });
-  EXPECT_TRUE(ComesOnAClient([&] { return isInItsShell() && marks() == 1; }, 2));
 }
 
 TEST_F(SharedDuel, AFloorFullOfBoardersStaysWithinTheBytes) {
@@ -257,65 +206,18 @@ TEST_P(Pay, OfABattleIsTheSameForEverybody) {
 }
 INSTANTIATE_TEST_SUITE_P(Shots, Pay, testing::Values(0, 2));
 
-TEST_F(SharedDuel, ShotsTellEverybodyWhatTheyWillTakeFromTheTankThatTheyFlyAt) {
-  Begin("Rust Bucket");
-  room.On(0, [] { SceneManager::FindFirst<TankAIController>()->StopAI(); });
-  struct {
-    const char *kind, *worth;
-    bool isFromEnemy = false;
-  } cases[] = {{"EmberShell", "3"}, {"IceSpike", "2×2"}, {"Piledriver", "10", true}};
-  for (const auto& [kind, worth, isFromEnemy] : cases) {
-    const auto tells = [&] {
-      return SceneManager::FindAll<ProjectileDataView>().Any([&](const Ref<ProjectileDataView>& panel) {
-        return panel->GetObject().FindChild("Panel/Damage/Number")->Find<Label>()->GetText().find(worth) !=
-               std::string::npos;
-      });
-    };
-    Fire(kind, isFromEnemy, true);
-    EXPECT_TRUE(ComesOnAClient(tells, 1)) << kind;
-    EXPECT_TRUE(room.On(0, tells)) << kind;
-  }
-}
-
 TEST_F(SharedDuel, AClientSeesHearsAndFeelsWhatHappensOnTheStrip) {
   Begin("Rust Bucket");
   room.On(0, [] { SceneManager::FindFirst<TankAIController>()->StopAI(); });
   const auto sounds = [](const char* id) { return [id] { return Audio::Current().IsPlaying(id); }; };
   const auto shows = [](const char* name) { return [name] { return bool(SceneManager::FindByName(name)); }; };
 
-  room.On(0, [] {
-    const auto spike = AssetStore::Load<ItemResourceData>("Game/Projectiles/IceSpike");
-    SceneManager::FindFirst<TankAIController>()->Model()->Load(spike, false);
-  });
-  EXPECT_TRUE(ComesOnAClient([] {
-    const Ref<SceneObject> look = SceneManager::FindByName("Loaded shot")->FindChild("Look");
-    return look->IsActiveSelf() && look->LocalPosition().y < 0 &&
-           look->FindBelow<AtlasPicker>()->AssetName() == "IceSpike";
-  }));
-
   Fire("EmberShell", false, true);
   Fire("ThornBall", true, true);
   EXPECT_TRUE(ComesOnAClient(sounds("Enemy Cannon"), 1));
-  const std::string durability = room.On(0, [] {
-    const ProjectileNumbers numbers = SceneManager::FindFirst<TankProjectileMidAirView>()->Numbers();
-    return fmt::format(">{}<", numbers.durability + numbers.advantage);
-  });
-  EXPECT_TRUE(ComesOnAClient(
-      [&] {
-        LoadData<GameEvent>("EventTrigger/Trigger_Gameplay_ShowInfo")->Raise();  // as while the player holds the button
-        return Shows(durability);
-      },
-      1));
   EXPECT_TRUE(ComesOnAClient(sounds("Shot Clash")));
   EXPECT_TRUE(ComesOnAClient(shows("VFX_Impact(Clone)"), 0.2f));
   EXPECT_TRUE(ComesOnAClient(shows("VFX_Outmatched(Clone)"), 0.2f));
-  Fire("Trash", false, false);
-  Fire("IceChain", true, false);
-  EXPECT_TRUE(ComesOnAClient([] {
-    return SceneManager::FindAll<ProjectileDataView>().Any(
-        [](const auto& label) { return label->GetObject().FindChild("Panel")->FindChild("Defeat")->IsActiveSelf(); });
-  }));
-
   Fire("IceChain", false, true);
   Fire("IceSpike", false, false);
   EXPECT_TRUE(ComesOnAClient([] {

@@ -41,8 +41,7 @@ struct EnemyAI : Arena {
   }
 
   void Start(const std::string& states, int section = 0) {
-    AssetStore::Current().AddData(
-        "A", R"({ "AI": { "class": "TankAIVar", "SpeedPerSection": 0.5, "OrderedAIState": [)" + states + "] } }");
+    AssetStore::Current().AddData("A", R"({ "AI": { "class": "TankAIVar", "OrderedAIState": [)" + states + "] } }");
     TankData::GetEnemyTank()->TankVariable()->AI = {
         {._section = section, ._AIVariable = AssetStore::Load<TankAIVar>("A/AI")}};
     Controller().PrepareAI();
@@ -62,19 +61,10 @@ TEST_F(EnemyAI, AStateRepeatsItsPatternsWithTheBonusOfItsLoop) {
   EXPECT_EQ(shots, "1:Fire^ 4:Frost_ 8:Fire^ 11:Frost_ ");
 }
 
-TEST_F(EnemyAI, AFlippingStateSwapsLanesAndALaterSectionIsFaster) {
-  Start(R"({ "aiState": "A/Once" }, { "aiState": "A/Both", "isFlipping": true })", 1);
-  game.StepSeconds(5);
-  EXPECT_EQ(shots, "1:Fire^ 3:Fire_ 5:Frost^ ");
-}
-
-TEST_F(EnemyAI, ATougherTankOfASideRoadIsFasterAndABossKeepsItsOwnPace) {
-  Start(R"({ "aiState": "A/Both" })");
-  for (const auto& [addition, isBoss, isFaster] : {std::tuple(0, false, false), {1, false, true}, {1, true, false}}) {
-    BattleStateVariable::Get()->SetEncounterEnemy(addition, isBoss, 0, 0, false);
-    Controller().PrepareAI();
-    EXPECT_EQ(Controller().Model()->ShootSpeed() > 1, isFaster) << addition << isBoss;
-  }
+TEST_F(EnemyAI, AFlippingStateSwapsLanes) {
+  Start(R"({ "aiState": "A/Once" }, { "aiState": "A/Both", "isFlipping": true })");
+  game.StepSeconds(8);
+  EXPECT_EQ(shots, "1:Fire^ 4:Fire_ 7:Frost^ ");
 }
 
 TEST_F(EnemyAI, AnInterruptingStateCutsAWindUpShort) {
@@ -129,93 +119,6 @@ TEST_F(EnemyAI, FrostSlowsItAndOnceStoppedNoHealthWakesIt) {
   TankData::GetTankHealth(true)->SetValue(10);
   game.StepSeconds(5);
   EXPECT_EQ(shots, "");
-}
-
-TEST_F(EnemyAI, AShellWearsOffAndHitsOpenItSooner) {
-  AssetStore::Current().AddData("A", R"({
-    "Hide": { "class": "TankAIActionHide", "_seconds": 10 },
-    "Hiding": { "class": "TankAIPattern", "WindUp": 60, "OnPatternEnter": ["A/Hide"] },
-    "InItsShell": { "class": "TankAIState", "OrderedAIPatterns": [{ "pattern": "A/Hiding" }] } })");
-  std::string looks;
-  LoadData<GameEventAnimParam>("EventTrigger/Trigger_BattleTank_Enemy_Animation_Request")
-      ->RegisterOnRaise([&](const AnimationReplacer& look) { looks += look.AnimationName.empty() ? "out " : "in "; });
-  Start(R"({ "aiState": "A/InItsShell" })");
-  game.StepSeconds(5);
-  EXPECT_NEAR(TankData::GetTankArmor(true)->Value(), 75, 1);
-  const auto hit = [] { LoadData<GameEventInt>("Variable/Tank Battle/EnemyTankDamageAny")->Raise(30); };
-  hit();
-  EXPECT_EQ(Health(true), 100);
-  EXPECT_EQ(looks, "in ");
-  game.StepSeconds(3.2f);
-  EXPECT_EQ(looks, "in out ");
-  hit();
-  game.StepSeconds(5);
-  EXPECT_EQ(Health(true), 70);
-  EXPECT_EQ(looks, "in out ");
-}
-
-TEST_F(EnemyAI, AShellThatClosesLaterThanTheHitBeforeGivesASecondsNotice) {
-  AssetStore::Current().AddData("A", R"({
-    "Hide": { "class": "TankAIActionHide", "_seconds": 10 },
-    "Hiding": { "class": "TankAIPattern", "WindUp": 60, "OnPatternEnter": ["A/Hide"] },
-    "InItsShell": { "class": "TankAIState", "HealthThreshold": 50, "IsInterupting": true,
-                    "OrderedAIPatterns": [{ "pattern": "A/Hiding" }] } })");
-  std::string looks;
-  LoadData<GameEventAnimParam>("EventTrigger/Trigger_BattleTank_Enemy_Animation_Request")
-      ->RegisterOnRaise([&](const AnimationReplacer& look) { looks += look.AnimationName + " "; });
-  Start(R"({ "aiState": "A/Once" }, { "aiState": "A/Both" }, { "aiState": "A/InItsShell" })");
-  TankData::GetTankHealth(true)->SetValue(40);
-  game.StepSeconds(1.9f);
-  EXPECT_EQ(looks, "");
-  game.StepSeconds(0.3f);
-  EXPECT_EQ(looks, "Tank_Ducking ");
-  EXPECT_EQ(TankData::GetTankArmor(true)->Value(), 0) << "hits still hurt it";
-  game.StepSeconds(1);
-  EXPECT_EQ(looks, "Tank_Ducking Tank_Curled ");
-}
-
-TEST_F(EnemyAI, TheGunShowsWhereItWillFireFromTheBeginningOfItsWindUp) {
-  AssetStore::Current().AddData("A", R"({
-    "FireAnywhere": { "class": "TankAIActionShoot", "isFiringRandom": true },
-    "Guess": { "class": "TankAIPattern", "WindUp": 1, "Recovery": 1, "OnPatternAction": ["A/FireAnywhere"] },
-    "Guessing": { "class": "TankAIState", "OrderedAIPatterns": [{ "pattern": "A/Guess" }] } })");
-  Start(R"({ "aiState": "A/Guessing", "isFlipping": true })");
-  std::string foreseen;
-  for (int shot = 0; shot < 8; ++shot) {
-    game.StepSeconds(0.5f);
-    EXPECT_TRUE(Controller().Model()->Loaded());
-    foreseen += fmt::format("{}:Fire{} ", 2 * shot + 1, TankData::GetTankIsAimUp(true)->Value() ? "^" : "_");
-    game.StepSeconds(1);
-    EXPECT_FALSE(Controller().Model()->Loaded());
-    game.StepSeconds(0.5f);
-  }
-  EXPECT_EQ(shots, foreseen);
-}
-
-TEST_F(EnemyAI, AGunHoldsItsFireForASecondWhileAShotIsAboutToHitIt) {
-  Start(R"({ "aiState": "A/Once" })");
-  struct Approach {
-    bool isInItsLane;
-    float progress, speed;
-    const char* shots;
-  };
-  for (const auto& [isInItsLane, progress, speed, expected] : {Approach{true, 0.8f, 3, "2:Fire^ "},
-                                                               {true, 0.8f, 0.1f, "2:Fire^ "},
-                                                               {false, 0.8f, 3, "1:Fire^ "},
-                                                               {true, 0.4f, 3, "1:Fire^ "}}) {
-    Controller().PrepareAI();
-    Controller().Model()->AIData()->HoldsFireUpTo = 1;
-    for (const Projectile& left : InTheAir()) left->SetAsDead(false);
-    const Projectile shot = Fire(Shot("T/Fire", 1, 1, speed), false, isInItsLane);
-    const Rect area = TankProjectileMidAirView::Area();
-    const float height = shot->GetObject().LocalPosition().y;
-    shot->GetObject().SetLocalPosition({area.x + progress * area.width, height, 0});
-    shots.clear();
-    start = Time::Now();
-    Raise("Start");
-    game.StepSeconds(2.4f);
-    EXPECT_EQ(shots, expected) << isInItsLane << " " << progress << " " << speed;
-  }
 }
 
 TEST_F(EnemyAI, AConstantVolleyAlternatesLanes) {

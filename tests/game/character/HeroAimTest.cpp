@@ -77,74 +77,6 @@ TEST_F(HeroAimTest, AGamepadSteersItsOwnHeroAloneThroughAWholeThrow) {
   EXPECT_EQ(CellOf(crate->Position()), CellOf(Hero(2).Position()) + Vector2Int(Tuning().defaultThrowDistance, 0));
 }
 
-TEST_F(HeroAimTest, WhereTwoHoldScrapTheSignsTellWhoseTheRecyclerTakes) {
-  EnterBesideARecycler(2);
-  const SceneObject& machine = ScrapAbsorber::GetNearestActiveAbsorber({})->GetObject();
-  Hero(1).Warp(machine.Position() + Vector3(0, 0, -3));
-  for (const auto& [first, second, isFirstTaken] :
-       {std::tuple(3, 0, false), {3, 3, false}, {0, 0, true}, {0, 1, true}}) {
-    const Ref<GrabableComponent> pieces[] = {Scrap(first, {}), Scrap(second, {})};
-    for (const int player : {1, 2}) Hero(player).itemGrabber()->GrabItem(pieces[player - 1]);
-    game.Step(2);
-    const auto isMisfit = [](const Ref<GrabableComponent>& piece) {
-      return piece->GetObject().FindChild("Look/Misfit")->IsActiveInHierarchy();
-    };
-    EXPECT_EQ(isMisfit(pieces[0]), !isFirstTaken) << first << second;
-    EXPECT_EQ(isMisfit(pieces[1]), second == 3) << first << second;
-    const Ref<SpriteRenderer> arrow = machine.FindChild("Wanted/Arrow")->Find<SpriteRenderer>();
-    EXPECT_EQ(arrow->GetObject().IsActiveInHierarchy(), second != 3) << first << second;
-    if (second != 3) EXPECT_EQ(arrow->GetColor(), isFirstTaken ? Color::White() : Hero(2).CharacterColor()) << first;
-    for (const auto& piece : pieces) Destroy(piece->GetTransform());
-    game.Step(2);
-  }
-}
-
-TEST_F(HeroAimTest, WhoIsJustBeatenToTheRecyclerKeepsTheirPiece) {
-  EnterBesideARecycler();
-  const Vector3 recycler = ScrapAbsorber::GetNearestActiveAbsorber({})->Position();
-  for (const bool isThrow : {false, true}) {
-    Hero().Warp(recycler + Vector3(-3, 0, 0));
-    Play("hold D\nwait 4\nrelease D\nwait 10");
-    const auto piece = Scrap(0, {}), friends = Scrap(0, {0, 0, 9});
-    Hero().itemGrabber()->GrabItem(piece);
-    game.Step(10);
-    if (isThrow) Play("press L\nwait 10\npress D\nwait 10");
-    friends->TossToPosition(recycler);
-    Play("wait 5\npress K\nwait 10");
-    EXPECT_EQ(Hero().itemGrabber()->HeldItem(), piece) << isThrow;
-    game.StepSeconds(0.5f);
-    Play("press K\nwait 30");
-    EXPECT_FALSE(Hero().IsHoldingItem()) << "but who insists may make trash " << isThrow;
-    game.StepSeconds(1);
-    LoadData<ScrapColorQueue>("Variable/Tank Battle/ProjectileScrapSet_OnQueue")->Clear();
-  }
-}
-
-TEST_F(HeroAimTest, AfterAThrowTheStickThatSteeredItMovesTheHeroLaterThanANewPush) {
-  Enter();
-  Tuning().itemThrowRecoveryDuration = 1;
-  for (const auto& [keys, isFree] :
-       {std::pair("hold D\nwait 20\npress K\nwait 30", false), {"press K\nwait 10\nhold D\nwait 20", true}}) {
-    PickUpCrate();
-    Press("L", 0.2f);
-    const float start = Hero().Position().x;
-    Play(keys);
-    EXPECT_EQ(Hero().Position().x > start + 1, isFree);
-    Play("release D\nwait 60");
-  }
-}
-
-TEST_F(HeroAimTest, ATapOnThrowWhileTheHandsReachForAnItemAimsWithIt) {
-  Enter();
-  PickUpCrate();
-  Press("K", 0.5f);
-  ASSERT_EQ(State(), "Idle");
-  Play("press K\nwait 3\npress L\nwait 40");
-  EXPECT_EQ(State(), "Throwing");
-  Press("L", 0.5f);
-  EXPECT_EQ(State(), "IdleCarrying") << "it aims once";
-}
-
 TEST_F(HeroAimTest, CancellingWithTheButtonHeldDoesNotAimAgain) {
   Enter();
   PickUpCrate();
@@ -175,13 +107,12 @@ TEST_F(HeroAimTest, ThrowsNothingWhileAControllerIsMissingNorByTheButtonThatGoes
 
 TEST_F(HeroAimTest, AFingerAimsWithinRangeAndTheThrowButtonConfirms) {
   Enter(1, R"({ "name": "Camera", "position": [16.5, 30, -13.5], "rotation": [45, 0, 0],
-                "components": { "Camera": { "orthographicSize": 15 } } },
-              { "template": "Tank/Recycler", "position": [10.5, 0, 16.5] })");
+                "components": { "Camera": { "orthographicSize": 15 } } })");
   Tuning().defaultThrowDistance = 3;
   const auto crate = PickUpCrate();
-  const auto touch = [&](int x, int y, float height = 0) {
+  const auto touch = [&](int x, int y) {
     const int top = RenderSystem::Current().ScreenSize().y;
-    const Vector3 point = Camera::Main()->WorldToScreenPoint(Cell(x, y) + Vector3::Up() * height);
+    const Vector3 point = Camera::Main()->WorldToScreenPoint(Cell(x, y));
     Play(fmt::format("touch {} {}\nwait 20\nlift\nwait 2", RoundToInt(point.x), RoundToInt(top - point.y)));
   };
   const auto tap = [&](const char* button) {
@@ -200,89 +131,13 @@ TEST_F(HeroAimTest, AFingerAimsWithinRangeAndTheThrowButtonConfirms) {
   touch(8, 7);  // too far
   tap("Throw");
   EXPECT_EQ(crate->Position(), Cell(4, 6));
-
-  PickUpCrate();
-  tap("Throw");
-  const auto target = [&] { return CellOf(Hero().itemGrabber()->Cursor()->Target()); };
-  touch(3, 5, 2.3f);  // the recycler's mouth, which hides the cell behind
-  EXPECT_EQ(target(), Vector2Int(3, 5));
-}
-
-TEST_F(HeroAimTest, AThrowsTargetFollowsTheEdgeOfItsReachAndIsDrawnToTheRecycler) {
-  Enter(1, R"({ "template": "Tank/Recycler", "position": [25.5, 0, 16.5] },
-              { "template": "Belts/StaticBelt", "position": [25.5, 0, 22.5] })");
-  const auto aimFrom = [&](Vector2Int cell, const std::string& keys) {
-    Hero().Warp(Cell(cell.x, cell.y));
-    const auto scrap =
-        Copy(AssetStore::Load<GrabableComponent>("ProjectileScrap/BasicScrap"), {.position = Cell(1, 1)});
-    Hero().itemGrabber()->GrabItem(scrap);
-    game.Step(10);
-    Press("L", 0.2f);
-    Play(keys);
-    const Vector2Int target = CellOf(Hero().itemGrabber()->Cursor()->Target());
-    Press("L", 0.5f);
-    Destroy(scrap->GetTransform());
-    game.Step(10);
-    return target;
-  };
-  struct Case {
-    int range;
-    Vector2Int from;
-    const char* keys;
-    Vector2Int target;
-  };
-  const char* right = "hold D\nwait 27\nrelease D";
-  for (const Case& c :
-       {Case{6, {5, 4}, right, {8, 5}},                                    // past it, and it rests there
-        {6, {5, 5}, right, {8, 5}},                                        // straight to it
-        {3, {5, 4}, right, {8, 5}},                                        // a cell out of reach
-        {2, {5, 4}, right, {8, 5}},                                        // two cells
-        {1, {5, 4}, right, {6, 4}},                                        // too far
-        {1, {5, 5}, right, {8, 5}},                                        // straight to it from two cells too far
-        {6, {5, 3}, right, {10, 3}},                                       // two rows aside
-        {6, {5, 7}, right, {8, 5}},                                        // where a belt lies
-        {6, {5, 5}, "press D\nwait 7\npress D", {8, 5}},                   // a cell short
-        {6, {5, 3}, "press D\nwait 7\npress D\nwait 7\npress W", {8, 5}},  // and slantwise
-        {6, {5, 3}, "press D\nwait 7\npress D\nwait 7\npress W\nwait 20\npress D\nwait 20\npress W", {8, 5}},
-        {6, {5, 5}, "press D\nwait 7\npress D\nwait 7\npress D", {8, 5}},
-        {6, {5, 5}, "press D\nwait 7\npress D\nwait 7\npress D\nwait 20\npress D", {9, 5}},
-        {3, {6, 2}, "hold D\nwait 20\nrelease D\nwait 3\npress W", {8, 3}},  // not yet
-        {3, {6, 2}, "hold D\nwait 20\nrelease D\nwait 3\nhold W\nwait 20\nrelease W", {8, 5}},
-        {6, {5, 5}, "hold D\nwait 3\npress K\nwait 2\nrelease D", {8, 5}},      // thrown on the way there
-        {6, {6, 4}, "hold D\nhold W\nwait 14\nrelease D\nrelease W", {8, 5}},   // behind its mouth
-        {6, {9, 2}, "hold A\nhold W\nwait 16\nrelease A\nrelease W", {8, 5}},   // slantwise past its corner
-        {6, {5, 4}, "hold D\nwait 27\nrelease D\nwait 3\npress S", {8, 4}},     // beside it on purpose
-        {3, {2, 2}, "hold D\nwait 27\nrelease D\nwait 3\npress W", {4, 3}},     // along the edge
-        {3, {2, 2}, "press W\nwait 8\nhold D\nwait 40\nrelease D", {4, 3}}}) {  // not back to the row
-    SCOPED_TRACE(fmt::format("range {} from {} {}", c.range, c.from.x, c.from.y));
-    Tuning().defaultThrowDistance = c.range;
-    EXPECT_EQ(aimFrom(c.from, c.keys), c.target);
-  }
-}
-
-TEST_F(HeroAimTest, WhatTheRecyclerCallsForIsNotThrownOntoABeltOnTheWayThere) {
-  Enter(1, R"({ "template": "Tank/Recycler", "position": [28.5, 0, 16.5] },
-              { "template": "Belts/StaticBelt", "position": [19.5, 0, 16.5] },
-              { "template": "Belts/StaticBelt", "position": [13.5, 0, 16.5] })");
-  for (const bool isOnTheWay : {false, true}) {
-    Hero().Warp(Cell(5, 5));
-    const auto scrap =
-        Copy(AssetStore::Load<GrabableComponent>("ProjectileScrap/BasicScrap"), {.position = Cell(1, 1)});
-    Hero().itemGrabber()->GrabItem(scrap);
-    game.Step(10);
-    Press("L", 0.2f);
-    Play(isOnTheWay ? "press D\nwait 10" : "press A\nwait 10");
-    ASSERT_EQ(CellOf(Hero().itemGrabber()->Cursor()->Target()), Vector2Int(isOnTheWay ? 6 : 4, 5));
-    Press("J", 2);
-    EXPECT_EQ(!scrap, isOnTheWay);
-  }
 }
 
 TEST_F(HeroAimTest, AutoAimStartsOnARecyclerWithinRange) {
   Enter(1, R"({ "template": "Tank/Recycler", "position": [25.5, 0, 16.5] })");
   BattleEffectVariable::Get()->AddEffectBool("test", "Throw Auto Aim", true);
   PickUpCrate();
-  for (const auto& [range, target] : {std::pair{1, Vector2Int(8, 5)}, {0, {5, 5}}}) {
+  for (const auto& [range, target] : {std::pair{3, Vector2Int(8, 5)}, {2, {5, 5}}}) {
     Tuning().defaultThrowDistance = range;
     Press("L");
     EXPECT_EQ(CellOf(SceneManager::FindByName("Cell")->Position()), target);
@@ -399,7 +254,7 @@ TEST_F(HeroAimTest, PointingReachesTheWholeFloorAndLeavesAPing) {
   Press("H");
   Press("K");
   EXPECT_EQ(Hero().CurrentActivePing()->Position(), Cell(5, 5));
-  EXPECT_EQ(State(), "Idle");
+  EXPECT_EQ(State(), "Pointing");
 }
 
 }  // namespace

@@ -75,15 +75,7 @@ struct HeroSessionTest : testing::Test {
 
 TEST_F(HeroSessionTest, EachPeerSteersItsOwnHeroAndSeesTheOthers) {
   Begin();
-  const auto isPointedOut = [&](int game, int player) {
-    return room.On(game,
-                   [&] { return Hero(player).GetObject().FindChild("Yours")->FindChild("Pointer")->IsActiveSelf(); });
-  };
-  for (const int game : {0, 1})
-    for (const int player : {1, 2}) EXPECT_EQ(isPointedOut(game, player), player == game + 1);
   Hold(1, KeyCode::D, 0.6f);
-  EXPECT_TRUE(isPointedOut(0, 1));
-  EXPECT_FALSE(isPointedOut(1, 2));
   const Vector3 place = room.On(1, [] { return Hero(2).Position(); });
   EXPECT_GT(place.x, 20);
   for (int game : {0, 1})
@@ -92,22 +84,6 @@ TEST_F(HeroSessionTest, EachPeerSteersItsOwnHeroAndSeesTheOthers) {
       EXPECT_EQ(CellOf(Hero(1).Position()), Vector2Int(5, 5));
       EXPECT_LT(Distance(Hero(2).Position(), place), 0.2f);
       EXPECT_EQ(Hero(2).direction, Vector2(1, 0));
-    });
-}
-
-TEST_F(HeroSessionTest, EveryPeerSeesAGuestSlipRoundTheSameCorner) {
-  Begin();
-  for (int game : {0, 1})
-    room.On(game, [] {
-      AssetStore::Current().AddTemplate("Machine", R"({ "components": {
-        "NavMeshObstacle": { "center": [0, 1, 0], "size": [2.4, 2, 2.4], "carving": true } } })");
-      Copy(AssetStore::Load<SceneObject>("Machine"), {.position = Cell(7, 8) - Vector3(0, 0, 1.1f)});
-    });
-  Hold(1, KeyCode::D, 1.5f);
-  for (int game : {0, 1})
-    room.On(game, [] {
-      EXPECT_GT(Hero(2).Position().x, Cell(8, 8).x);
-      EXPECT_NEAR(Hero(2).Position().z, Cell(8, 8).z + 0.6f, 0.2f);
     });
 }
 
@@ -156,17 +132,6 @@ TEST_F(HeroSessionTest, APauseDuringAnAimLeavesTheHeroWhereTheyAim) {
   ExpectEverywhere(2, "Throwing");
 }
 
-TEST_F(HeroSessionTest, AGuestStepsUpToAPieceThatLiesSlantwiseAhead) {
-  Begin();
-  SpawnCrate({4, 7});
-  Hold(1, KeyCode::D, 0.1f);
-  Hold(1, KeyCode::A, 0.03f);
-  const Vector3 stand = room.On(1, [] { return Hero(2).Position(); });
-  Hold(1, KeyCode::K);
-  ExpectEverywhere(2, "IdleCarrying");
-  for (int game : {0, 1}) EXPECT_GT(Distance(room.On(game, [] { return Hero(2).Position(); }), stand), 0.5f) << game;
-}
-
 TEST_F(HeroSessionTest, HostAndClientGrabDropAndThrowAlikeOnEveryPeer) {
   Begin();
   for (const int game : {0, 1}) {
@@ -189,42 +154,6 @@ TEST_F(HeroSessionTest, HostAndClientGrabDropAndThrowAlikeOnEveryPeer) {
   }
 }
 
-TEST_F(HeroSessionTest, WhatOneThrowsToAFriendWithEmptyHandsIsCaughtOnEveryPeer) {
-  for (const int thrower : {1, 2}) {
-    if (thrower == 1) Begin();
-    const int catcher = 3 - thrower;
-    room.On(0, [&] {
-      const auto scrap = room.Runner(0).Spawn(AssetStore::Load<SceneObject>("ProjectileScrap/BasicScrap"), Cell(1, 1));
-      Hero(thrower).itemGrabber()->GrabItem(scrap->Find<GrabableComponent>());
-      Hero(thrower).itemGrabber()->ThrowToPosition(Hero(catcher).Position());
-    });
-    room.StepSeconds(2.5f);
-    ExpectEverywhere(catcher, "IdleCarrying");
-    room.On(0, [&] { DestroyNow(&Hero(catcher).itemGrabber()->HeldItem()->GetObject()); });
-    room.StepSeconds(0.5f);
-  }
-}
-
-TEST_F(HeroSessionTest, ScrapPutDownAtAFriendsFeetIsInTheirHandsOnEveryPeer) {
-  Begin();
-  for (const int giver : {1, 2}) {
-    const int taker = 3 - giver;
-    const auto stand = [&](int player, Vector2Int cell) {
-      room.On(player - 1, [&] { Hero(player).Warp(Cell(cell.x, cell.y)); });
-      room.StepSeconds(0.3f);
-    };
-    stand(giver, {8, 5});
-    room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("ProjectileScrap/BasicScrap"), Cell(8, 4)); });
-    room.StepSeconds(0.5f);
-    Hold(giver - 1, KeyCode::K);
-    stand(taker, {8, 4});
-    Hold(giver - 1, KeyCode::K);
-    ExpectEverywhere(taker, "IdleCarrying");
-    room.On(0, [&] { DestroyNow(SceneManager::FindFirst<GrabableComponent>()->GetTransform()); });
-    stand(taker, {2, 2});
-  }
-}
-
 TEST_F(HeroSessionTest, AClientsBlowThrowsTheHostsAimSwitchOnce) {
   Begin();
   int changes = 0;
@@ -234,18 +163,6 @@ TEST_F(HeroSessionTest, AClientsBlowThrowsTheHostsAimSwitchOnce) {
   });
   Hold(1, KeyCode::J);
   EXPECT_EQ(changes, 1);
-}
-
-TEST_F(HeroSessionTest, AGuestWhomABlowHasTurnedStillTakesWhatWasMarkedBefore) {
-  Begin();
-  for (int game : {0, 1})
-    room.On(game, [] { Copy(AssetStore::Load<SceneObject>("Cannon/AimSwitch"), {.position = Cell(5, 7)}); });
-  SpawnCrate({6, 9});
-  Hold(1, KeyCode::W, 0.03f);
-  Hold(1, KeyCode::J);
-  for (int game : {0, 1}) EXPECT_LT(room.On(game, [] { return Hero(2).direction.y; }), 0) << game;
-  Hold(1, KeyCode::K);
-  ExpectEverywhere(2, "IdleCarrying");
 }
 
 TEST_F(HeroSessionTest, AHitOnTheHostStaggersTheClientAndEmptiesItsHands) {
@@ -331,38 +248,12 @@ TEST_F(HeroSessionTest, AfterASlamDunkTheHeroStandsInOnePlaceOnEveryPeer) {
   EXPECT_LT(Distance(room.On(0, place), room.On(1, place)), 0.2f);
 }
 
-TEST_F(HeroSessionTest, EveryPeerSeesAtWhichCellAHeroAimsUntilTheAimEnds) {
-  Begin();
-  SpawnCrate({5, 7});
-  const auto marked = [] { return CellOf(Hero(2).itemGrabber()->Cursor()->GetObject().FindChild("Cell")->Position()); };
-  for (const KeyCode key : {KeyCode::K, KeyCode::L, KeyCode::A}) Hold(1, key);
-  EXPECT_EQ(room.On(1, marked), Vector2Int(4, 8));
-  EXPECT_EQ(room.On(0, marked), Vector2Int(4, 8));
-  Hold(1, KeyCode::L);
-  EXPECT_EQ(room.On(0, marked), room.On(1, marked));
-  EXPECT_NE(room.On(0, marked), Vector2Int(4, 8));
-}
-
 TEST_F(HeroSessionTest, AGuestsPingShowsOnEveryPeer) {
   Begin();
   for (const KeyCode key : {KeyCode::H, KeyCode::D, KeyCode::H}) Hold(1, key);
   for (int game : {0, 1}) EXPECT_EQ(room.On(game, [] { return Hero(2).CurrentActivePing()->Position(); }), Cell(6, 8));
   Hold(1, KeyCode::L);
   for (int game : {0, 1}) EXPECT_TRUE(room.On(game, [] { return Hero(2).IsInState("Idle"); }));
-}
-
-TEST_F(HeroSessionTest, APieceThatTwoMeanHasTheSameRingOnEveryDevice) {
-  Begin();
-  SpawnCrate({9, 9});
-  for (int game : {0, 1})
-    room.On(game, [&] {
-      const Ref<GrabableComponent> crate = SceneManager::FindFirst<GrabableComponent>();
-      Ref<SceneObject> observers[2];
-      for (const int player : {game + 1, 2 - game})  // news from others takes longer
-        crate->AddObserver(observers[player - 1] = &Hero(player).controller_->GetObject());
-      EXPECT_TRUE(crate->NeedsRing(observers[0]));
-      EXPECT_FALSE(crate->NeedsRing(observers[1]));
-    });
 }
 
 TEST_F(HeroSessionTest, ARepairHoldsWhileTheButtonDoes) {

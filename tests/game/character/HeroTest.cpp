@@ -1,9 +1,5 @@
 #include "engine/audio/Audio.h"
 #include "engine/physics/Collider.h"
-#include "engine/render/Camera.h"
-#include "engine/render/Picture.h"
-#include "engine/render/RenderSystem.h"
-#include "engine/render/Window.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/character/CharacterFSM.h"
 #include "game/character/control/CharacterActionController.h"
@@ -46,94 +42,6 @@ TEST_F(HeroTest, RunsWhileAKeyIsHeldAndStopsAtTheEdgeOfTheFloor) {
   EXPECT_EQ(Hero().animator()->StateName(), "idle");
   Play("hold D\nwait 300\nrelease D");
   EXPECT_NEAR(Hero().Position().x, 35.5f, 0.5f);
-}
-
-TEST_F(HeroTest, SlipsRoundTheCornerOfAMachineOnlyWhereTheWayBesideItIsFree) {
-  constexpr const char* kObstacle = R"({{ "components": {{ {}
-    "NavMeshObstacle": {{ "center": [0, 1, 0], "size": [2.4, 2, 2.4], "carving": true }} }} }})";
-  Enter();
-  AssetStore::Current().AddTemplate("Planter", fmt::format(kObstacle, ""));
-  AssetStore::Current().AddTemplate("Machine", fmt::format(kObstacle, R"("DamageableComponent": {},
-    "BoxCollider": { "center": [0, 1, 0], "size": [2, 2, 2] },)"));
-  AssetStore::Current().AddTemplate("Belt", R"({ "template": "Crate", "components": {
-    "NavMeshObstacle": { "center": [0, 1, 0], "size": [2.4, 2, 2.4], "carving": true } } })");
-  const auto planter = AssetStore::Load<SceneObject>("Planter"), machine = AssetStore::Load<SceneObject>("Machine"),
-             belt = AssetStore::Load<SceneObject>("Belt"), fire = AssetStore::Load<SceneObject>("Stage/Hazards/Fire");
-  struct Case {
-    const char* what;
-    Ref<SceneObject> ahead;
-    float beside;  // its middle
-    int frames;
-    bool passes;
-    Ref<SceneObject> neighbour;
-  };
-  for (const Case& c : std::initializer_list<Case>{{"just touching it", machine, 1.5f, 30, true, {}},
-                                                   {"behind its corner", machine, 0.9f, 45, true, {}},
-                                                   {"before the middle of a machine", machine, 0.5f, 90, false, {}},
-                                                   {"half a cell behind the corner", planter, 0.4f, 32, true, {}},
-                                                   {"coming for a belt there", belt, 0.4f, 32, false, {}},
-                                                   {"pushing against what has no use", planter, 0.3f, 90, true, {}},
-                                                   {"stopping there", planter, 0.3f, 30, false, {}},
-                                                   {"only turning to it", planter, 1.2f, 4, false, {}},
-                                                   {"a closed gap", planter, 1.2f, 90, false, planter},
-                                                   {"flames beside it", planter, 1.2f, 90, false, fire}})
-    for (const auto& [key, way] :
-         {std::pair("D", Vector3(1, 0, 0)), {"A", {-1, 0, 0}}, {"W", {0, 0, 1}}, {"S", {0, 0, -1}}})
-      for (const float side : {-1.0f, 1.0f}) {
-        SCOPED_TRACE(fmt::format("{}, key {}, side {}", c.what, key, side));
-        const Vector3 aside = Vector3(way.z, 0, way.x) * side;
-        const Ref<SceneObject> obstacle = Copy(c.ahead, {.position = Cell(6, 6)});
-        const Ref<SceneObject> neighbour =
-            c.neighbour ? Copy(c.neighbour, {.position = Cell(6, 6) + aside * 3}) : nullptr;
-        game.Step(2);
-        const Vector3 start = Cell(6, 6) - way * (c.frames < 10 ? 1.75f : 3) + aside * c.beside;
-        Hero().Warp(start);
-        Play(fmt::format("wait 10\nhold {}\nwait {}", key, c.frames));
-        const Vector3 walked = Hero().Position() - start;
-        EXPECT_EQ(Dot(walked, way) > 3, c.passes);
-        EXPECT_LT(std::abs(Dot(walked, aside)), c.passes ? 1.6f : 0.05f);
-        Play(fmt::format("release {}\nwait 20", key));
-        Destroy(obstacle);
-        if (neighbour) Destroy(neighbour);
-      }
-}
-
-TEST_F(HeroTest, ASlantedStickLeadsRoundACornerAsWell) {
-  Enter();
-  AssetStore::Current().AddTemplate("Planter", R"({ "components": {
-    "NavMeshObstacle": { "center": [0, 1, 0], "size": [2.4, 2, 2.4], "carving": true } } })");
-  Copy(AssetStore::Load<SceneObject>("Planter"), {.position = Cell(6, 6)});
-  for (const float side : {-1.0f, 1.0f}) {
-    const Vector3 start = Cell(6, 6) + Vector3(-3, 0, side);
-    Hero().Warp(start);
-    Play(fmt::format("pad 1 plug\nwait 10\npad 1 axis leftx 0.95\npad 1 axis lefty {}\nwait 35", -0.3f * side));
-    EXPECT_GT(Hero().Position().x - start.x, 3) << "from side " << side;
-    game.Step(20);
-  }
-}
-
-TEST_F(HeroTest, WhoeverPushesOnceMoreGoesRoundAnObstacleSooner) {
-  Enter();
-  AssetStore::Current().AddTemplate("Planter", R"({ "components": {
-    "NavMeshObstacle": { "center": [0, 1, 0], "size": [2.4, 2, 2.4], "carving": true } } })");
-  Copy(AssetStore::Load<SceneObject>("Planter"), {.position = Cell(6, 6)});
-  const Vector3 start = Cell(6, 6) + Vector3(-3, 0, 0.3f);
-  for (const auto& [pause, passes] : {std::pair(15, true), {90, false}}) {
-    Hero().Warp(start);
-    Play(fmt::format("wait 10\nhold D\nwait 30\nrelease D\nwait {}\nhold D\nwait 34\nrelease D\nwait 90", pause));
-    EXPECT_EQ(Hero().Position().x - start.x > 3, passes) << pause << " frames between";
-  }
-}
-
-TEST_F(HeroTest, FacesTheDiagonalAlsoWhenOneKeyComesUpFirst) {
-  Enter();
-  for (const auto& [keys, facing] :
-       {std::pair("hold W\nhold D\nwait 20\nrelease W\nwait 3\nrelease D", Vector2(1, 1).Normalized()),
-        {"hold W\nwait 3\nrelease W", Vector2(0, 1)},
-        {"hold A\nhold S\nwait 20\nrelease S\nwait 12\nrelease A", Vector2(-1, 0)}}) {
-    Play(std::string(keys) + "\nwait 5");
-    EXPECT_EQ(Hero().direction, facing) << keys;
-  }
 }
 
 TEST_F(HeroTest, SpeedFollowsTheBattleEffects) {
@@ -344,39 +252,6 @@ TEST_F(HeroTest, NoMashingOfButtonsLeavesAHeroStuckOrAnItemLost) {
 
 // Looks and sounds
 
-TEST_F(HeroTest, ABoarderOrScrapRightBehindAHeroShowsThroughThem) {
-  const std::unique_ptr<Window> window = Window::Open({.width = 200, .height = 200, .isHidden = true});
-  Enter(1, R"({ "name": "Eye", "position": [16.5, 21, -2.5], "rotation": [45, 0, 0], "components": {
-      "Camera": { "orthographicSize": 2 }, "SeeThroughPrePass": {}, "GlowComposite": {} } })");
-  RenderSystem::Current().SetWindow(window.get());
-  Ref<SceneObject> thing;
-  const Vector3 face = Hero().itemGrabber()->itemCarrySlot->Position() + Vector3(0, -1.3f, 0);
-  const Vector3 middle = Camera::Main()->WorldToScreenPoint(face);
-  const auto changedPixels = [&](float behind) {
-    thing->SetPosition(Hero().Position() + Vector3(0, 0, behind));
-    thing->SetActive(false);
-    const Picture without = RenderSystem::Current().TakePicture();
-    thing->SetActive(true);
-    const Picture with = RenderSystem::Current().TakePicture();
-    int changed = 0;
-    for (int x = -10; x < 10; ++x)
-      for (int y = -10; y < 10; ++y) {
-        const int column = RoundToInt(middle.x) + x, row = 200 - RoundToInt(middle.y) + y;
-        changed += with.At(column, row) != without.At(column, row);
-      }
-    return changed;
-  };
-  for (const auto& [name, near] : {std::pair("Enemy/Gremlin", 0.5f), std::pair("ProjectileScrap/BasicScrap", 1.5f)}) {
-    thing = Copy(AssetStore::Load<SceneObject>(name));
-    game.Step(2);
-    EXPECT_GT(changedPixels(near), 200) << name;
-    EXPECT_EQ(changedPixels(5), 0) << name;
-    Destroy(thing);
-    game.Step();
-  }
-  RenderSystem::Current().SetWindow(nullptr);
-}
-
 TEST_F(HeroTest, EveryActionHasItsSound) {
   Enter(1, R"({ "template": "Audio/Sound" }, { "template": "Pools/GlobalPool" })");
   const auto expect = [&](const std::string& key, std::initializer_list<const char*> sounds) {
@@ -405,41 +280,6 @@ TEST_F(HeroTest, EveryActionHasItsSound) {
   Press("L");
   Press("A");
   expect("J", {"Dash", "Stomp"});
-}
-
-TEST_F(HeroTest, HeroesOnOneSpotAreDrawnSideBySide) {
-  Enter(2);
-  const auto drawnAt = [&](int player) { return Hero(player).visual->Child(0)->FindChild("Picture")->Position().x; };
-  Hero(2).Warp(Hero(1).Position());
-  game.StepSeconds(1);
-  EXPECT_LT(Distance(Hero(1).Position(), Hero(2).Position()), 0.1f);
-  EXPECT_GT(std::abs(drawnAt(1) - drawnAt(2)), 2);
-  for (const int player : {1, 2})
-    EXPECT_NEAR(Hero(player).GetObject().FindChild("Yours")->Position().x, drawnAt(player), 0.01f);
-  Hero(2).Warp(Cell(1, 1));
-  game.StepSeconds(1);
-  for (const int player : {1, 2}) EXPECT_FLOAT_EQ(drawnAt(player), Hero(player).Position().x);
-}
-
-TEST_F(HeroTest, ThePinOverAHeroHidesNothingTheyHold) {
-  Enter(2);
-  const Ref<SceneObject> pin = Hero().GetObject().FindChild("Yours")->FindChild("Pointer");
-  EXPECT_TRUE(pin->IsActiveSelf());
-  PickUpCrate();
-  EXPECT_FALSE(pin->IsActiveSelf());
-}
-
-TEST_F(HeroTest, FourHeroesOnTwoCellsHideNobody) {
-  Enter(4);
-  const Vector3 place = Cell(5, 5);
-  const Vector3 asides[] = {{}, {3, 0, 0.3f}, {0.2f, 0, 0.5f}, {2.8f, 0, 0}};
-  for (int player = 1; player <= 4; ++player) Hero(player).Warp(place + asides[player - 1]);
-  game.StepSeconds(1);
-  List<float> drawn;
-  for (int player = 1; player <= 4; ++player)
-    drawn.Add(Hero(player).visual->Child(0)->FindChild("Picture")->Position().x);
-  std::ranges::sort(drawn);
-  for (int i = 1; i < 4; ++i) EXPECT_GT(drawn[i] - drawn[i - 1], 2);
 }
 
 // The record that peers exchange

@@ -1,15 +1,16 @@
 #include "engine/render/Camera.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/OnScreenControls.h"
+#include "game/battle/flight/ProjectileDataView.h"
 #include "game/character/CharacterView.h"
 #include "game/character/touch/TapTouchInputDetect.h"
-#include "game/core/events/GameEvent.h"
+#include "game/core/events/TypedEvents.h"
 #include "game/core/input/SwipeTouchInputDetect.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "tests/support/Cells.h"
 #include "tests/support/Operate.h"
 #include "tests/support/ScriptedCrew.h"
@@ -43,12 +44,6 @@ TEST_F(Touch, AFingerOnTheFloorAimsWhileAThumbRestsOnTheStick) {
   for (int frame = 0; frame < 1800 && !Shows("Thumb pad/Let fly"); ++frame, game.Step()) player.Play();
   ASSERT_TRUE(Shows("Thumb pad/Let fly"));
   player.LetGo();
-  // The buttons themselves say what can be done, and not discs beside the hero.
-  float widest = 0;
-  for (int frame = 0; frame < 60; ++frame, game.Step())
-    widest = std::max(widest, game.Get<SceneObject>("Thumb pad/Let fly").LocalScale().x);
-  EXPECT_GT(widest, 1.05f);
-  EXPECT_EQ(game.Get<CanvasGroup>("Prompts(Clone)").alpha, 0);
 
   const Ref<GrabableComponent> piece = hero->itemGrabber()->HeldItem();
   using Grid = ItemGridPositionManager;
@@ -86,22 +81,23 @@ TEST_F(Touch, NoControlLiesOverTheFloor) {
   }
 }
 
-TEST_F(Touch, TheInfoButtonShowsTheShotsNumbersWithOneSound) {
+TEST_F(Touch, TheInfoButtonShowsTheShotsNumbersWhileItIsHeld) {
   ScriptedPlayer player(game);
   Thumbs thumbs;
   SceneManager::Load("GameplayScene");
   game.StepSeconds(4);
+  VariableGetter::GetEventAllyShoot()->Raise(
+      Make<ItemResourceInstanceData>(LoadData<ItemResourceData>("Projectiles/Trash")));
+  const auto isShown = [] { return static_cast<bool>(SceneManager::FindFirst<ProjectileDataView>()); };
   thumbs.Push({});
   game.Step(5);
-  int shown = 0;
-  LoadData<GameEvent>("EventTrigger/Gameplay/Trigger_Gameplay_Info_Shown")->RegisterOnRaise([&] { ++shown; });
-  for (int presses = 1; presses <= 2; ++presses) {
-    thumbs.Press("Info");
-    game.Step(20);
-    thumbs.Lift();
-    game.Step(5);
-    EXPECT_EQ(shown, presses);
-  }
+  EXPECT_FALSE(isShown());
+  thumbs.Press("Info");
+  game.Step(20);
+  EXPECT_TRUE(isShown());
+  thumbs.Lift();
+  game.Step(5);
+  EXPECT_FALSE(isShown());
 }
 
 TEST_F(Touch, ALineAboutButtonsHidesFromAFinger) {

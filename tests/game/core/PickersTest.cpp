@@ -1,12 +1,10 @@
 #include "engine/input/Input.h"
 #include "engine/input/InputScript.h"
 #include "engine/ui/Rectangle.h"
-#include "game/core/input/InputMappingDatabase.h"
 #include "game/core/ui/AssetChanger.h"
 #include "game/core/ui/AtlasEditor.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/core/ui/TextImageByPlatform.h"
-#include "game/data/registry/VariableGetter.h"
 #include "game/presentation/text/GameTextLektReplacer.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "tests/support/TestGame.h"
@@ -85,34 +83,6 @@ TEST_F(PickersTest, APromptFollowsTheDeviceAndTheText) {
   EXPECT_EQ(label.GetGlyphs()->Name(), "Gamepad_Buttons");
 }
 
-TEST_F(PickersTest, APromptForAllFollowsWhoeverIsPlaying) {
-  game.Load(R"([ { "name": "Prompt", "components": { "Label": {}, "TextImageByPlatform": {} } } ])");
-  InputScript script("");
-  const auto glyphsAfter = [&](const std::string& steps) {
-    script.Append(steps + "\nwait 3\n");
-    while (script.Step()) game.Step();
-    return game.Get<Label>("Prompt").GetGlyphs()->Name();
-  };
-  EXPECT_EQ(glyphsAfter("pad 1 plug"), "Gamepad_Buttons") << "before the first press";
-  game->Time().fixedRealTime = 0;
-  Input& input = Input::Current();
-  input.GetPlayer(0)->AddController(input.Keyboard());
-  input.GetPlayer(1)->AddController(input.Controllers(ControllerType::Joystick).First());
-  EXPECT_EQ(glyphsAfter("press K\npad 1 press a"), "Keyboard_Buttons");
-  game.StepSeconds(2.1f);
-  EXPECT_EQ(glyphsAfter("pad 1 press a"), "Gamepad_Buttons");
-
-  input.GetPlayer(0)->RemoveAllControllers();  // as between two lobbies, where the menus take any device
-  game.StepSeconds(2.1f);
-  EXPECT_EQ(glyphsAfter("press K"), "Keyboard_Buttons");
-
-  game.StepSeconds(2.1f);
-  EXPECT_EQ(glyphsAfter("pad 1 press a"), "Gamepad_Buttons");
-  input.GetPlayer(1)->SetPlaying(true);
-  game.StepSeconds(2.1f);
-  EXPECT_EQ(glyphsAfter("press K"), "Gamepad_Buttons") << "on the road those keys would do nothing";
-}
-
 TEST_F(PickersTest, AnyTextShowsKeysToAPlayerAtTheKeyboard) {
   const auto page = [] {
     return TextImageByPlatform::ChangeTextButtonsWithMappingIDs("Go {0}", {"mapping-left"}, true, "000000", "[", "]");
@@ -125,58 +95,12 @@ TEST_F(PickersTest, AnyTextShowsKeysToAPlayerAtTheKeyboard) {
   EXPECT_EQ(page(), "Go [<color=#000000>A</color>]");
 }
 
-TEST_F(PickersTest, ACrewWithAKeyboardAndAGamepadReadsBothButtons) {
-  Input& input = Input::Current();
-  InputScript presses("pad 1 plug\nwait 2\npad 1 press a\nwait 3\npress K\nwait 3");
-  while (presses.Step()) game.Step();
-  input.GetPlayer(0)->AddController(input.Keyboard());
-  input.GetPlayer(1)->AddController(input.Controllers(ControllerType::Joystick).First());
-  const std::string text =
-      TextImageByPlatform::ChangeTextButtonsWithMappingIDs("<sprite name=Grab>!", {}, true, "", "", "");
-  EXPECT_TRUE(text.starts_with("<sprite name=K>") && text.ends_with("<sprite name=Grab>!")) << text;
-  EXPECT_EQ(TextImageByPlatform::GetSpriteByPlatform_Static(true)->Name(), "Gamepad_Buttons");
-  EXPECT_EQ(TextImageByPlatform::GlyphsInHand()->Name(), "Keyboard_Buttons");
-  const Ref<SceneObject> bubble = Copy(AssetStore::Load<SceneObject>("Story/DialogueBox"));
-  game.Step(2);
-  EXPECT_TRUE(bubble->FindChild("Prompt/Key")->IsActiveSelf());
-  input.GetPlayer(1)->RemoveAllControllers();
-  game.Step(2);
-  EXPECT_FALSE(bubble->FindChild("Prompt/Key")->IsActiveSelf());
-}
-
-TEST_F(PickersTest, APromptForTheCrewFollowsWhoComesAndGoes) {
-  game.Load(R"([ { "name": "Prompt", "components": { "Label": { "text": "<sprite name=Grab>" },
-    "TextImageByPlatform": { "_isForCrew": true } } } ])");
-  Input& input = Input::Current();
-  input.GetPlayer(0)->AddController(input.Keyboard());
-  const auto showsBothAfter = [&](const std::string& steps) {
-    InputScript script(steps + "\nwait 3");
-    while (script.Step()) game.Step();
-    return game.Get<Label>("Prompt").GetText().find("<sprite name=K>") != std::string::npos;
-  };
-  VirtualGamepad pad;
-  EXPECT_FALSE(showsBothAfter("press K"));
-  input.GetPlayer(1)->AddController(input.Controllers(ControllerType::Joystick).First());
-  pad.SetButton("a", true);
-  EXPECT_TRUE(showsBothAfter("wait 3"));
-  input.GetPlayer(1)->RemoveAllControllers();
-  EXPECT_FALSE(showsBothAfter("wait 3"));
-}
-
 TEST_F(PickersTest, EverySheetHasAGlyphForEveryAction) {
   const auto sheets = AssetStore::LoadFolder<GlyphSheet>("Sprite Assets");
   ASSERT_EQ(sheets.Count(), 3);
   for (const auto& sheet : sheets)
     for (const auto& action : Input::Current().Setup().actions)
       EXPECT_TRUE(sheet->Find(action.name, 0)) << sheet->Name() << ": " << action.name;
-
-  // Friends with both read the key's picture first.
-  const auto gamepads = AssetStore::Load<GlyphSheet>("Sprite Assets/Gamepad_Buttons");
-  for (const auto& action : Input::Current().Setup().actions) {
-    const std::string glyph = fmt::format("<sprite name={}>", action.name), start = "<sprite name=";
-    const std::string text = VariableGetter::GetInputMappingDatabase()->WithChosenKeys(glyph, true);
-    EXPECT_TRUE(gamepads->Find(text.substr(start.size(), text.find('>') - start.size()), 0)) << text;
-  }
 }
 
 }  // namespace

@@ -77,17 +77,6 @@ TEST_F(Definitions, TheNearestAIWithinFiveSectionsIsChosen) {
   EXPECT_EQ(TankVariable::Get("Foe")->GetHighestTankAI(), 6);
 }
 
-TEST_F(Definitions, AMissionsOwnAIReplacesTheOthersThereAndComesNowhereElse) {
-  Add("Variable/Gamestate", R"({ "Variable_State_Current_Mission": "MissionSingle" })");
-  game->Assets().AddData("T", R"({ "Errand": "Quest", "Usual": "TankAIVar", "Own": "TankAIVar",
-    "Foe": { "class": "TankVariable", "AI": [{ "_AIVariable": "T/Usual" }, { "_mission": "T/Errand", "_AIVariable": "T/Own" }] } })");
-  for (const char* ai : {"Usual", "Own"}) {
-    for (int i = 0; i < 20; ++i)
-      EXPECT_EQ(AssetStore::Load<TankVariable>("T/Foe")->GetTankAI(0)->AIVariable()->Name(), ai);
-    VariableGetter::GetCurrentMission()->Mission = Read<MissionData>(R"({ "_quest": "T/Errand" })");
-  }
-}
-
 TEST_F(Definitions, ASlotAnnouncesEveryTankAlsoOneWithoutAI) {
   AddTank();
   TankData& slot = *AssetStore::Create<TankData>();

@@ -137,7 +137,7 @@ TEST_F(Saving, DocumentsKeepTheirShapes) {
        R"({"BGM":false,"BGM_Volume":0.25,"SFX":true,"SFX_Volume":0.7,"Language":"","ResolutionType":0,"FullScreen":true,"DifficultyType":0,"CurrentAspectRatio":0.0})"},
       {"ButtonMapping", R"([{"MappingID":"grab","ElementIdentifierID":3,"KeyboardIndex":101}])"},
       {"Progression",
-       R"({"AllTimeWin":0,"AllTimeLose":0,"DefeatedTanks":{"Foe":1},"StockedMoney":120,"LastUsedTank":"","ResearchedItemCount":0,"LastResearchedProjectile":null,"LastResearchedRelic":null,"LatestTanks":[],"LatestStages":[]})"},
+       R"({"AllTimeWin":0,"AllTimeLose":0,"DefeatedTanks":{"Foe":1},"StockedMoney":120,"LastUsedTank":"","ResearchedItemCount":0,"LastResearchedProjectile":null,"LastResearchedRelic":null})"},
       {"Flags", R"([{"x":"Met","y":1.0}])"},
       {"FactionPower", R"([{"x":"Faction_Red","y":0},{"x":"Faction_Blue","y":7},{"x":"Faction_Green","y":0}])"},
       {"Expedition",
@@ -195,8 +195,7 @@ TEST_F(Saving, AnyOneBadDocumentCostsOnlyItsOwnModule) {
       EXPECT_EQ(game.State(), expected);
       const bool isDamaged = bad && !bad->empty();
       EXPECT_EQ(game.Store().Get(key + ".damaged"), isDamaged ? bad : std::nullopt);
-      EXPECT_EQ(game.Notice().find(": " + GameTextManager::GetText("save-title-" + key) + ".") != std::string::npos,
-                isDamaged);
+      EXPECT_EQ(game.Notice().find(GameTextManager::GetText("save-notice-damaged")) != std::string::npos, isDamaged);
     }
   }
 }

@@ -3,7 +3,6 @@
 #include "game/battle/hud/UIEnemyHealthController.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
-#include "game/data/definitions/DifficultySettingExtension.h"
 #include "game/data/definitions/DifficultyVariable.h"
 #include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/definitions/TankData.h"
@@ -76,14 +75,6 @@ TEST_F(EnemyRules, HealingNeverLowersHealthAndExtraHealthLastsOneLife) {
   EXPECT_EQ(enemy->GetHealth(), 150);
 }
 
-TEST_F(EnemyRules, AnotherDifficultyChangesOnlyWhoComesAfterwards) {
-  const Ref<EnemyBehaviour> enemy = Dummy();
-  enemy->Damage(40, Nothing);
-  DifficultySettingExtension::CurrentSetting()->MonsterHealthMultiplier = 0.5f;
-  EXPECT_FLOAT_EQ(enemy->GetHealthPercentage(), 0.6f);
-  EXPECT_EQ(Dummy()->GetHealth(), 50);
-}
-
 TEST_F(EnemyRules, DecisionsCountEveryFrameAndAFalseStateTakesWhatFails) {
   const Ref<EnemyBehaviour> enemy = Dummy();
   std::string hooks;
@@ -151,14 +142,6 @@ TEST_F(Boarding, TheBudgetBuysTheDearestFirstAndUpgradesWithTheRest) {
   EXPECT_EQ(Buy(7), "Boar! Mite ");
 }
 
-TEST_F(Boarding, KindsOfOnePriceTakeTurns) {
-  VariableGetter::GetCurrentSectionID()->SetValue(2);
-  const Ref<BiomeVariable> biome = BiomeVariable::GetBiome(VariableGetter::GetCurrentBiomeID()->Value());
-  biome->BiomeMonsterData = {{._monsterId = "Mite", ._monsterValue = 5}, {._monsterId = "Boar", ._monsterValue = 5}};
-  EnemyBehaviourManager::instance->Initiate();
-  EXPECT_EQ(Buy(5) + Buy(5) + Buy(5), "Boar Mite Boar ");
-}
-
 TEST_F(Boarding, TheBudgetFillsByItselfAndTheBattlesEndClearsTheFloor) {
   EnemyBehaviourManager::ReduceBuffer(EnemyBehaviourManager::instance->MonsterBuffer());
   VariableGetter::GetDifficultyData()->ForceBattleDifficulty(4);
@@ -185,20 +168,6 @@ TEST_F(Boarding, ThoseInTheAirCountAndHoldTheirCellUntilTheyAreCalledOff) {
   EnemyBehaviourManager::instance->SetActive(false);
   EXPECT_EQ(freeCells(), before);
   EXPECT_FALSE(EnemyBehaviourManager::instance->IsEnemyKindReachLimit("Gremlin"));
-}
-
-TEST_F(Boarding, NobodySetsOffOnceTheShotsOnTheWayAreEnoughToWin) {
-  VariableGetter::GetEventTrigger("Tutorial/Trigger_Tutorial_Fire")->Raise();
-  Play(0.3f);
-  EXPECT_TRUE(CallBoarder("Bat")) << "a lesson's shot hurries, too, but wins nothing";
-  const int full = TankData::GetTankHealth(true)->Value();
-  VariableGetter::GetEventAllyShoot()->Raise(
-      Make<ItemResourceInstanceData>(VariableGetter::GetProjectileDatabase()->Get("EmberShell")));
-  for (const auto& [health, boards] : {std::pair{full, true}, {1, false}}) {
-    TankData::GetTankHealth(true)->SetValue(health);
-    Play(0.3f);
-    EXPECT_EQ(static_cast<bool>(CallBoarder("Bat")), boards);
-  }
 }
 
 TEST_F(Boarding, ActionsStaggerAndKillAsTheStatesOfThoseNamesDo) {

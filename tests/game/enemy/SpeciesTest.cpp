@@ -3,6 +3,7 @@
 
 #include "engine/navigation/NavMesh.h"
 #include "engine/physics/Collider.h"
+#include "game/battle/ai/TankAIController.h"
 #include "game/character/combat/Skill.h"
 #include "game/character/combat/SuperArmor.h"
 #include "game/data/registry/ProjectileScrapSet.h"
@@ -40,6 +41,7 @@ TEST_P(Species, IsBeatenWithWhatTheStageOffersAndComesBackFresh) {
   const Ref<EnemyBehaviour> enemy = Board(GetParam());
   Play(0.05f);
   const std::string fresh = Condition(*enemy);
+  const Vector3 stand = hero->Position();
   Play(3);  // it gets the first word
 
   player.isResting = false;
@@ -55,6 +57,7 @@ TEST_P(Species, IsBeatenWithWhatTheStageOffersAndComesBackFresh) {
   EXPECT_GE(Raised("Monster_Die"), 1);
 
   player.isResting = true;
+  hero->Warp(stand);  // some begin at once when one is near
   ASSERT_EQ(Board(GetParam()), enemy);
   Play(0.05f);
   EXPECT_EQ(Condition(*enemy), fresh);
@@ -89,80 +92,6 @@ INSTANTIATE_TEST_SUITE_P(Boarders, Attacker, testing::ValuesIn(Kinds(kNoThreatTo
 
 using Boarders = Deck;
 
-TEST_F(Boarders, APunchTurnsToWhatIsBesideOrBehindUnlessItHitsSomethingInFront) {
-  const Ref<EnemyBehaviour> mite = Board("Mite"), other = Board("Mite");
-  const Ref<PortableDamageableBody> egg = Copy(AssetStore::Load<PortableDamageableBody>("Enemy/Things/Egg"));
-  int broken = 0;
-  egg->OnAnyDamage([&](int) { return ++broken, DamageHitInfo::success; });
-  const Vector3 stand = hero->Position(), away(0, 0, 9);
-  const auto punch = [&](const Vector3& ofMite, const Vector3& ofOther, const Vector3& ofEgg, const char* keys) {
-    Play(0.8f);
-    hero->Warp(stand);
-    hero->SetDirection(Vector2(1, 0));
-    for (const auto& [enemy, place] : {std::pair{mite, ofMite}, {other, ofOther}}) {
-      enemy->SetMaxHealth(100);
-      enemy->SetOnCutscene();
-      enemy->SetWalkmapAgentPos(stand + place);
-    }
-    egg->SetPosition(stand + ofEgg);
-    broken = 0;
-    game.Play(keys, 12);
-    return std::tuple(mite->GetHealth() < 100, other->GetHealth() < 100, broken);
-  };
-  for (const char* keys : {"press J", "hold D\nwait 2\npress J\nwait 8\nrelease D"}) {
-    for (const Vector3& aside : {Vector3(-0.3f, 0, 0), {-2.5f, 0, 0}, {-1.5f, 0, 1.5f}, {0, 0, -2.8f}, {-4.8f, 0, 0}})
-      EXPECT_EQ(punch(aside, away, away, keys), std::tuple(true, false, 0)) << aside.x << " " << aside.z << " " << keys;
-    EXPECT_EQ(punch({-2, 0, 0}, {2.4f, 0, 0}, away, keys), std::tuple(false, true, 0)) << keys;
-    EXPECT_EQ(punch(away, away, {-2, 0, 0}, keys), std::tuple(false, false, 1)) << keys;
-  }
-
-  const Ref<SceneObject> lever = NewObject("Lever");
-  lever->Add<BoxCollider>();
-  int thrown = 0;
-  lever->Add<DamageableComponent>()->SetOnDamage([&] { ++thrown; });
-  lever->SetPosition(stand + Vector3(-2.5f, 1, 0));
-  punch({5.9f, 0, 0}, away, away, "press J");
-  EXPECT_EQ(thrown, 0) << "it was meant for the boarder";
-  punch(away, away, away, "press J");
-  EXPECT_EQ(thrown, 1);
-}
-
-TEST_F(Boarders, APunchStepsUpToOneWhomTheLastHasThrownBack) {
-  const Ref<EnemyBehaviour> spider = Board("Spider");
-  const Vector3 stand(25, 0, 1.5f);
-  for (const float distance : {2.5f, 3.9f, 4.7f})
-    for (const int rest : {10, 20, 30}) {
-      SCOPED_TRACE(fmt::format("{} away, {} frames between", distance, rest));
-      spider->SetMaxHealth(100);
-      hero->Warp(stand);
-      hero->SetDirection(Vector2(-1, 0));
-      spider->SetWalkmapAgentPos(stand - Vector3(distance, 0, 0));
-      game.Step(4);
-      for (int punch = 1; punch <= 2; ++punch) {
-        const int before = spider->GetHealth();
-        game.Play("press J", rest);
-        EXPECT_LT(spider->GetHealth(), before) << "punch " << punch;
-      }
-      Play(0.5f);
-    }
-}
-
-TEST_F(Boarders, APunchStepsUpToNobodyBesideAStinkbloom) {
-  const Ref<EnemyBehaviour> flower = Board("Stinkbloom"), mite = Board("Mite");
-  const Vector3 stand(25, 0, 1.5f), far(12, 0, 0);
-  mite->SetOnCutscene();
-  for (const bool isFlowerNear : {true, false}) {
-    hero->Warp(stand);
-    hero->SetDirection(Vector2(-1, 0));
-    mite->SetWalkmapAgentPos(stand - Vector3(5.7f, 0, 0));
-    flower->SetWalkmapAgentPos(stand - (isFlowerNear ? Vector3(5, 0, -2) : far));
-    game.Step(4);
-    game.Play("press J", 20);
-    EXPECT_EQ(hero->Position().x > stand.x - 0.5f, isFlowerNear) << hero->Position().x;
-    Play(1);
-  }
-}
-
 TEST_F(Boarders, AGremlinThrowsBeltsAbout) {
   List<BeltHome> belts = BeltHome::OfAllBelts();
   const auto isOneAway = [&] { return belts.Any([](const BeltHome& belt) { return !belt.IsInPlace(); }); };
@@ -175,17 +104,14 @@ TEST_F(Boarders, AGremlinThrowsBeltsAbout) {
 }
 
 TEST_F(Boarders, AMagpieGivesBackWhatItHasSwallowed) {
+  for (const Ref<TankAIController>& gunner : SceneManager::FindAll<TankAIController>()) gunner->StopAI();
   const Ref<EnemyBehaviour> magpie = Board("Magpie");
   ASSERT_TRUE(PlayUntil([&] { return !magpie->Find<EnemyScrapCarrier>()->CarriedScrap().IsEmpty(); }, 20));
   const Ref<ProjectileScrapController> loot = magpie->Find<EnemyScrapCarrier>()->CarriedScrap().First();
   EXPECT_FALSE(loot->IsValidAsTarget());
-  const SceneObject& hint = game.Get<SceneObject>("HUD/Swallowed scrap");
-  EXPECT_FALSE(hint.IsActiveSelf());
-  EXPECT_TRUE(PlayUntil([&] { return hint.IsActiveSelf(); }, 120)) << "once nothing is left and the spawners rest";
   magpie->TryGetDamaged(100);
   EXPECT_TRUE(PlayUntil([&] { return loot->IsValidAsTarget(); }, 3));
   EXPECT_LT(Distance(loot->Position(), magpie->Position()), 12);
-  EXPECT_FALSE(hint.IsActiveSelf());
 }
 
 TEST_F(Boarders, ASpiderHasSixDescendantsAtMost) {
@@ -325,7 +251,7 @@ TEST_F(Boarders, ASkillEndsWithoutEffectWhenItsCasterGoesInTheWindUp) {
   EXPECT_EQ(beetle->GetHealth(), beetle->GetMaxHealth());
 }
 
-TEST_F(Boarders, ABatDivesAtWhoPunchesNearItUnlessABlowMeetsIt) {
+TEST_F(Boarders, ABatDivesAtWhoPunchesNearIt) {
   const Ref<EnemyBehaviour> bat = Board("Bat");
   Play(4);
   EXPECT_EQ(bat->WarningCount(), 0);
@@ -337,14 +263,6 @@ TEST_F(Boarders, ABatDivesAtWhoPunchesNearItUnlessABlowMeetsIt) {
   };
   provoke();
   EXPECT_TRUE(PlayUntil(isBitten, 1));
-  Play(1.5f);
-  EXPECT_GT(Distance(bat->Position(), hero->Position()), 2) << "where it can be seen";
-  Play(2);
-  provoke();
-  const int health = bat->GetHealth();
-  game.Play("press J");
-  EXPECT_FALSE(PlayUntil(isBitten, 1));
-  EXPECT_LT(bat->GetHealth(), health);
 }
 
 TEST_F(Boarders, AStinkbloomSendsAFlyAfterWhoComesNear) {

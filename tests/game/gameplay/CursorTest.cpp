@@ -60,28 +60,14 @@ TEST_F(Cursor, TheGhostShowsOnlyForABeltThatCanLand) {
   }
 }
 
-TEST_F(Cursor, TheArcIsThePlayersAndItsEndsTellWhetherTheCellTakesTheItem) {
+TEST_F(Cursor, TheArcTellsWhetherTheCellTakesTheItem) {
   const Color player = {0.2f, 0.4f, 0.9f, 1};
   Tester().InitBaseColor(player);
   const auto crate = Crate(Cell(2, 2));
   const LineRenderer& arc = game.Get<LineRenderer>("Arc");
   for (const auto& [target, isTaken] : {std::pair{Cell(4, 4), true}, {Cell(20, 4), false}}) {
     Tester().UpdateThrowHologram(target, crate);
-    EXPECT_EQ(arc.GetGradient().Evaluate(0.5f), GridVisualTester::GetBoostedColor(player));
-    for (const float end : {0, 1})
-      EXPECT_EQ(arc.GetGradient().Evaluate(end) == GridVisualTester::GetBoostedColor(player), isTaken);
-  }
-}
-
-TEST_F(Cursor, ASignWarnsOfABeltThatTheCarriedOneWouldThrowOut) {
-  const auto belt = AssetStore::Load<GrabableComponent>("Belts/Belt");
-  const auto carried = Copy(belt, {.position = Cell(1, 1)});
-  Copy(belt, {.position = Cell(3, 3)});
-  Crate(Cell(2, 2));
-  game.Step();
-  for (const auto& [target, isShown] : {std::pair{Cell(3, 3), true}, {Cell(2, 2), false}, {Cell(4, 4), false}}) {
-    Tester().UpdateThrowHologram(target, carried);
-    EXPECT_EQ(Part("Swap").IsActiveSelf(), isShown);
+    EXPECT_EQ(arc.GetGradient().Evaluate(0.5f) == GridVisualTester::GetBoostedColor(player), isTaken);
   }
 }
 
@@ -94,19 +80,12 @@ TEST_F(Cursor, TheArcRisesHigherForALongThrowAndTheRangeReusesItsCells) {
   EXPECT_EQ(arc.Point(15), Cell(11, 0));
   EXPECT_GT(low, 2);
   EXPECT_GT(arc.Point(7).y, low);
-  EXPECT_EQ(game.Get<LineRenderer>("Drop").Point(1), Cell(11, 0));
 
   Tester().EnableThrowIndicator(true, false);
-  for (const auto& [distance, recycler, cells] : {std::tuple{7, std::optional<Vector2Int>(), 113},
-                                                  {2, std::nullopt, 13},
-                                                  {1, std::nullopt, 5},
-                                                  {2, Vector2Int(6, 5), 13},
-                                                  {2, Vector2Int(8, 5), 14},
-                                                  {2, Vector2Int(9, 5), 15},
-                                                  {2, Vector2Int(7, 7), 16}}) {
-    Tester().ShowThrowLimitIndicator(Cell(5, 5), distance, recycler);
+  for (const auto& [distance, cells] : {std::pair{7, 113}, {2, 13}, {1, 5}}) {
+    Tester().ShowThrowLimitIndicator(Cell(5, 5), distance);
     EXPECT_EQ(SceneManager::FindAll<ThrowLimitGridView>().Count(), cells);
-    EXPECT_EQ(SceneManager::FindAll<ThrowLimitGridView>(true).Count(), 113 + 3 + 1);
+    EXPECT_EQ(SceneManager::FindAll<ThrowLimitGridView>(true).Count(), 113 + 1);
   }
 }
 

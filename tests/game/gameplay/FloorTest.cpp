@@ -173,20 +173,6 @@ TEST_F(Floor, ALandingPushesAwayItemsThatAreNoHeavier) {
   EXPECT_TRUE(lying->airborne());
 }
 
-TEST_F(Floor, WhatIsPushedAwayPushesNothingElseWhileThereIsRoom) {
-  const auto pushed = Stone(Cell(4, 3)), thrown = Stone(Cell(3, 3));
-  Grid::Cells others = Grid::GetAllEmptyTilePositions(false, false);
-  const Vector2Int room = others.First();
-  others.RemoveAt(0);
-  List<Ref<GrabableComponent>> stones;
-  for (const Vector2Int& cell : others) stones.Add(Stone(Cell(cell.x, cell.y)));
-  Grid::LockPosition({3, 3});
-  thrown->TossToPosition(Cell(4, 3));
-  game.StepSeconds(4);
-  EXPECT_EQ(CellOf(*pushed), room);
-  for (int i = 0; i < others.Count(); ++i) EXPECT_EQ(CellOf(*stones[i]), others[i]);
-}
-
 TEST_F(Floor, AnItemBouncesBackFromOutsideUnlessAListenerTossesIt) {
   const auto item = Stone(Cell(1, 0));
   item->TossToPosition(Cell(-1, 0));

@@ -12,7 +12,6 @@
 #include "engine/scene/RoutineScheduler.h"
 #include "engine/tween/TweenSystem.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
-#include "game/battle/hud/BeltGap.h"
 #include "game/battle/hud/UIPlayerOnboardingController.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/TypedEvents.h"
@@ -111,88 +110,6 @@ TEST_F(GameplayScene, ThrownScrapBecomesAProjectileThatRidesTheBeltsAndIsFired) 
   EXPECT_GT(shot->Position().x, muzzle + 0.5f);
   game.StepSeconds(10);
   EXPECT_FALSE(shot);
-}
-
-int MarkedGaps() {
-  return std::ranges::count_if(SceneManager::FindAll<BeltGap>(), [](const Ref<BeltGap>& gap) {
-    return gap->GetObject().FindChild("Above all")->IsActiveSelf();
-  });
-}
-
-TEST_F(GameplayScene, TheHintTellsWhetherTheBeltsReachTheCannonByWhateverWay) {
-  Enter(0);
-  const SceneObject& warning = game.Get<SceneObject>("HUD/Gap hints");
-  EXPECT_FALSE(warning.IsActiveSelf());
-  const auto lay = [&](const BeltHome& piece, Vector2Int cell, const std::string& from, const std::string& to) {
-    const auto side = [](const std::string& name) {
-      return AssetStore::Load<ConnectibleDirection>("Game/Belts/" + name);
-    };
-    piece.belt->TossToPosition(Grid::GetWorldPositionByGrid(cell));
-    game.StepSeconds(1.5f);
-    piece.belt->Find<ConnectibleObject>()->ChangeState({{side(from)}, {side(to)}});
-    game.Step(6);  // the hint looks every sixth frame
-  };
-
-  // A short cut into the cannon's north side.
-  const List<BeltHome> belts = BeltHome::OfAllBelts();
-  lay(belts[0], {5, 4}, "North", "East");
-  for (int i = 1; i < 5; ++i) lay(belts[i], {5 + i, 4}, "West", "East");
-  EXPECT_TRUE(warning.IsActiveSelf());
-  EXPECT_GT(MarkedGaps(), 0);
-  lay(belts[5], {10, 4}, "West", "South");
-  EXPECT_FALSE(warning.IsActiveSelf());
-  EXPECT_EQ(MarkedGaps(), 0);
-  SceneManager::FindFirst<ProjectileBlueprintController>()->ForceDispenseBlueprint(0);
-  EXPECT_TRUE(PlayUntil([&] { return Shots() == 1; }, 10));
-}
-
-TEST_F(GameplayScene, ABeltGoesIntoTheGapAheadOrBesideTheCellAheadAndChasesNoOtherOut) {
-  Enter(0);
-  const List<BeltHome> belts = BeltHome::OfAllBelts();
-  const auto inLine = [&](Vector2Int cell) {
-    return belts.Any([&](const BeltHome& belt) { return belt.cell == cell; });
-  };
-  const BeltHome home = *std::ranges::find_if(belts, [&](const BeltHome& belt) {
-    return inLine(belt.cell - Vector2Int(0, 1)) && !inLine(belt.cell - Vector2Int(1, 0)) &&
-           !inLine(belt.cell - Vector2Int(1, 1));
-  });
-  const Ref<CharacterView> hero = SceneManager::FindFirst<CharacterView>();
-  for (const Vector3& away : {Vector3(2.2f, 0, 1.9f), Vector3(4.2f, 0, 0)}) {
-    SCOPED_TRACE(away.x);
-    hero->Warp(Grid::GetWorldPositionByGrid(home.cell - Vector2Int(3, 1)));
-    hero->itemGrabber()->GrabItem(home.belt);
-    hero->Hands().MatchState();
-    game.Step(12);
-    EXPECT_EQ(MarkedGaps(), 1);
-    hero->Warp(Grid::GetWorldPositionByGrid(home.cell) - away);
-    game.Play("hold D\nwait 3\nrelease D\nwait 12");
-    EXPECT_EQ(MarkedGaps(), 0) << "the mark would hide which way the belt would lie";
-    game.Play("press K\nwait 60");
-    EXPECT_FALSE(hero->IsHoldingItem());
-    for (const BeltHome& belt : belts) EXPECT_TRUE(belt.IsInPlace()) << belt.cell.x << " " << belt.cell.y;
-  }
-}
-
-TEST_F(GameplayScene, TheBeltThatFitsAGapGoesInAlsoSlantwise) {
-  Enter(0);
-  const List<BeltHome> belts = BeltHome::OfAllBelts();
-  const auto isFree = [&](Vector2Int cell) {
-    return Grid::GetPuttinItemOnPositionInfo(Grid::GetWorldPositionByGrid(cell), belts[0].belt) ==
-           GridItemOverlapResult::empty;
-  };
-  const BeltHome home = *std::ranges::find_if(belts, [&](const BeltHome& belt) {
-    return isFree(belt.cell - Vector2Int(0, 1)) && isFree(belt.cell - Vector2Int(1, 1));
-  });
-  const Ref<CharacterView> hero = SceneManager::FindFirst<CharacterView>();
-  for (const bool fits : {true, false}) {
-    hero->itemGrabber()->GrabItem(home.belt);
-    hero->Hands().MatchState();
-    if (!fits) hero->itemGrabber()->RotateCarriedObject(1);
-    hero->Warp(Grid::GetWorldPositionByGrid(home.cell - Vector2Int(1, 1)) + Vector3(0.6f, 0, 0.5f));
-    game.Play("hold D\nwait 1\nrelease D\nwait 12\npress K\nwait 60");
-    EXPECT_FALSE(hero->IsHoldingItem());
-    EXPECT_EQ(home.IsInPlace(), fits);
-  }
 }
 
 TEST_F(GameplayScene, ScrapStaggersAHeroOnlyWhenSomebodyThrewIt) {

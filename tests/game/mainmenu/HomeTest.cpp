@@ -107,14 +107,6 @@ struct HomeTest : testing::Test {
   std::optional<TestGame> game;
 };
 
-TEST_F(HomeTest, ARefusedPressDoesNotSoundAccepted) {
-  Press({"Return", "Return", "Down", "Down"});  // to a tank that isn't owned
-  game->StepSeconds(1.5f);
-  game->Play("press Return", 1);
-  EXPECT_TRUE(Audio::Current().IsPlaying("UI Error"));
-  EXPECT_FALSE(Audio::Current().IsPlaying("UI Confirm"));
-}
-
 TEST_F(HomeTest, TheRelicThatComesAlongFromResearchIsNotPaidFor) {
   SaveGameProgression::Get()->SetLastResearchedRelic("Grease");
   EXPECT_TRUE(
@@ -160,36 +152,6 @@ TEST_F(HomeTest, APlayerChoosesMissionTankAndRelicsAndSetsOff) {
   EXPECT_TRUE(hasLeft);
   EXPECT_EQ(VariableGetter::GetCurrentMission()->Mission->MissionID(), "MQ-ScrapRun");
   EXPECT_EQ(TankData::GetAllyTank()->GetTankID(), "Iron Duke");
-
-  // Home again after a defeat: all is chosen as before, and nobody is asked or told twice.
-  const std::string hero = PlayerJoinModel::GetPlayerData(0)->usedCharacter();
-  hasLeft = false;
-  SceneManager::Load("MainMenuScene");
-  game->Play("await text Play on this device", 40);
-  Press({"Return", "Return", "Return"});
-  game->Play("press Return\nawait text Gather your crew\nwait 40\npress Return", 600);
-  EXPECT_TRUE(hasLeft);
-  EXPECT_EQ(VariableGetter::GetCurrentMission()->Mission->MissionID(), "MQ-ScrapRun");
-  EXPECT_EQ(TankData::GetAllyTank()->GetTankID(), "Iron Duke");
-  EXPECT_EQ(PlayerJoinModel::GetPlayerData(0)->usedCharacter(), hero);
-}
-
-TEST_F(HomeTest, WhoOwnsOneTankOnlyPassesItByUnlessResearchComesAlong) {
-  game.reset();
-  std::filesystem::remove_all(folder);
-  std::filesystem::create_directories(folder);
-  Restart();
-  Press({"Return"});
-  game->Play("press Return\nawait text Gather your crew\nwait 40\npress Escape", 60);
-  ASSERT_TRUE(Shows("Take this mission"));
-
-  SaveGameProgression::Get()->SetLastResearchedProjectile("Ramrod");
-  game->Play("press Return", 60);
-  ASSERT_TRUE(Shows("Take this tank"));
-  game->Play("press Return\nawait text Gather your crew\nwait 40\npress Escape", 60);
-  ASSERT_TRUE(Shows("Take this tank"));
-  game->Play("press Escape", 60);
-  EXPECT_TRUE(Shows("Take this mission"));
 }
 
 TEST_F(HomeTest, ATankCanBeChosenByWaitingAndRelicsAreNotLostUnasked) {
@@ -233,7 +195,6 @@ TEST_F(HomeTest, ResearchIsBoughtOnceAndKept) {
   const int price = ResearchModel().GetItemFromCategory({ResearchCategory::Projectile}).First()->Price();
   Click("Buttons/Research");
   Press({"Return", "Return", "Right"});
-  EXPECT_TRUE(Shows("It comes along on your next run."));
   game->Play("press Return\nwait 30\npress Escape", 30);
   EXPECT_TRUE(Shows("New shot: Blaze"));
   EXPECT_TRUE(Shows("comes along on your next run. Merchants will sell it, too"));
@@ -250,23 +211,10 @@ TEST_F(HomeTest, ResearchIsBoughtOnceAndKept) {
   EXPECT_TRUE(Shows("enough coins"));
   Press({"Return", "Escape", "Escape"});
   EXPECT_EQ(Selected()->Name(), "Research");
-  EXPECT_TRUE(Shows("You have 7 coins. Gasket's inventions start at")) << "none can be had for them";
 
   Restart();
   EXPECT_TRUE(SaveGameExtension::GetUnlockedProjectiles()->Exist("BlazeBomb"));
   EXPECT_EQ(Stock(), 7);
-}
-
-TEST_F(HomeTest, WhoeverHasLookedAtAListHasSeenAllThatWasNewInIt) {
-  for (const char* relic : {"Underdog", "Magnet"})
-    SaveGameShopVariable::Get()->UnlockShopItem({relic, ETrasureType::Relic});
-  Restart();
-  const auto countNew = [] { return ResearchModel().GetUnseenCount({ResearchCategory::Mod}); };
-  EXPECT_EQ(countNew(), 2);
-  Click("Buttons/Research");
-  Click("Front/Relics");
-  Press({"Escape"});
-  EXPECT_EQ(countNew(), 0);
 }
 
 TEST_F(HomeTest, AnExpeditionTakesNoMoreThanCertaintyAndBringsAPart) {
@@ -298,29 +246,6 @@ TEST_F(HomeTest, AnExpeditionTakesNoMoreThanCertaintyAndBringsAPart) {
   Press({"Up", "Return"});
   EXPECT_TRUE(Shows("every tank that you have met"));
   EXPECT_FALSE(SaveGameExpedition::Get()->IsStartedExpedition()) << "she would come back with nothing";
-}
-
-TEST_F(HomeTest, GasketIsNotAtTheBenchAndInACutsceneAtOnce) {
-  Click("Buttons/Research");
-  const auto isAtBench = [&] {
-    return SceneManager::FindFirst<ResearchMainView>()->GetObject().FindChild("Gasket")->IsActiveInHierarchy();
-  };
-  CutscenePlayer::Play(CutscenePlayer::GetCutsceneData("Tutorial_Research_Open"));
-  game->StepSeconds(1);
-  EXPECT_FALSE(isAtBench());
-  for (int line = 0; line < 9 && CutsceneExtension::IsCutscenePlaying(); ++line) game->Play("press Return", 30);
-  EXPECT_TRUE(isAtBench());
-}
-
-TEST_F(HomeTest, WhoeverClosesTheGameAtAFailureHasFailed) {
-  SaveGameExpedition::Get()->StartExpedition(1, 1);
-  SaveGameExpedition::Get()->OnWin();
-  Click("Buttons/Research");
-  Click("Front/Expedition");
-  Press({"Return"});
-  Restart();
-  EXPECT_TRUE(SaveGameExpedition::Get()->IsTriedClaim());
-  EXPECT_FALSE(SaveGameExpedition::Get()->GetTriedClaimResult());
 }
 
 TEST_F(HomeTest, WhoeverClosesTheGameAtAGiftGetsItOnce) {
@@ -415,10 +340,8 @@ TEST_P(HomeByDevice, IsTaughtResearchAndExpeditions) {
     EXPECT_TRUE(ShowsTitle());
   }
   restart();
-  EXPECT_TRUE(Hand(*game, GetParam()).Listen());
-  restart();
   Hand hand(*game, GetParam());
-  EXPECT_FALSE(hand.Listen()) << "news are told once, though nobody has asked about them yet";
+  EXPECT_TRUE(hand.Listen());
   hand.Use("Buttons/Research");
   EXPECT_FALSE(hand.Listen()) << "research is explained once";
   hand.Use("Front/Expedition");
@@ -462,13 +385,14 @@ TEST_P(HomeByDevice, UsesEveryServiceOfAMerchant) {
 
   hand.Use("Services/Buy");
   hand.Use(SceneManager::FindAll<MerchantOfferView>().Last()->GetObject());
-  if (GetParam() != Hand::Gamepad) hand.Use("Yes");  // the others press as soon as they get there
+  hand.Use("Yes");
   EXPECT_EQ(bank->Value().Count(), 5);
   hand.Back();
 
   hand.Use("Services/Upgrade");
   hand.Push("dpright", "Board/Right");
   hand.Use("Board/Upgrade");
+  hand.Use("Yes");
   EXPECT_EQ(bank->Value()[1]->GetID(), "Glacier");
   hand.Back();
 
@@ -481,6 +405,7 @@ TEST_P(HomeByDevice, UsesEveryServiceOfAMerchant) {
   EXPECT_EQ(bank->Value().Count(), 4);
   EXPECT_FALSE(VariableGetter::GetAllyActiveModifier()->IsModifierActive("Tinder"));
   hand.Back();
+  hand.Use("Yes");
   EXPECT_FALSE(UIMerchantMainController::Instance->IsOpen());
 }
 
@@ -518,7 +443,7 @@ TEST(HomeOnline, AGuestSetsOffOnTheHostsMissionInTheHostsTank) {
   ASSERT_TRUE(await(0, CutsceneExtension::HasControls));
   room.StepSeconds(1);
   EXPECT_FALSE(room.On(1, [] { return Shows("Sent by"); })) << "it goes with the lobby";
-  press({"Escape", "Return"});
+  press({"Escape", "Left", "Return"});
   ASSERT_TRUE(await(1, [] { return static_cast<bool>(SceneManager::FindFirst<HeroIntroductionView>()); }));
   room.Step(5);
   const auto tankAtGate = [] {
@@ -531,26 +456,6 @@ TEST(HomeOnline, AGuestSetsOffOnTheHostsMissionInTheHostsTank) {
       EXPECT_EQ(VariableGetter::GetCurrentMission()->Mission->MissionID(), "MQ-ForestPatrol");
       EXPECT_EQ(TankData::GetAllyTank()->GetTankID(), "Iron Duke");
     });
-  }
-
-  room.Keeper(1).SetCurrentRoomStatus(Matchmaker::RoomCreationStatus::GameFinished);
-  room.On(1, [] { SceneManager::Load("MainMenuScene"); });
-  ASSERT_TRUE(await(1, ShowsTitle));
-  room.Step(40);
-  press({"Return", "Right", "Return"}, 1);
-  EXPECT_TRUE(await(1, [] { return Shows("The host may still be on the way home"); }));
-  press({"Escape", "Return"}, 1);
-  const std::pair<std::string, const char*> codes[] = {{"AB120000", "has this code"},
-                                                       {room.Keeper(0).RoomCode(), "next one has a new code"}};
-  for (const auto& [code, answer] : codes) {
-    press({"Return"}, 1);
-    room.On(1, [&] {
-      const Ref<TextInput> field = UiSystem::Current().edited;
-      field->SetText("");
-      field->Type(code);
-      field->Press(UiSystem::EditKey::Confirm);
-    });
-    EXPECT_TRUE(await(1, [&] { return Shows(answer); })) << answer;
   }
 }
 

@@ -11,7 +11,6 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/ProjectileExtension.h"
-#include "game/data/registry/QueuePopUpExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/VariableGetter.h"
@@ -21,7 +20,6 @@
 #include "game/mainmenu/merchant/MerchantShelfViews.h"
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/modifier/VariableModifiers.h"
-#include "game/rewards/gains/QueuePopUpItemView.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "tests/support/Seat.h"
@@ -39,8 +37,6 @@ void Own(std::initializer_list<const char*> ids) {
 
 int Owned() { return VariableGetter::GetCurrentCurrentProjectileBank()->Value().Count(); }
 int Coins() { return MoneyRegulator().Current(); }
-int UpgradeNotices() { return SceneManager::FindAll<QueuePopUpUpgradeView>().Count(); }
-
 /// The texts of each offer: its price, "Sale" and "Sold".
 std::vector<std::string> Shelf() {
   std::vector<std::string> offers;
@@ -75,8 +71,7 @@ struct MerchantTest : testing::Test {
   void Press(std::initializer_list<const char*> keys, int device = 0) {
     for (const char* key : keys) room.Press(device, KeyByName(key));
   }
-  /// What has just been asked for needs no search for the "Yes".
-  void Confirm() { Press({"Return", "Return"}); }
+  void Confirm() { Press({"Return", "Right", "Return"}); }
   bool Sees(int device, const char* text) {
     return room.On(device, [&] { return Shows(text); });
   }
@@ -91,7 +86,7 @@ TEST_F(MerchantTest, AGuestWatchesAPurchaseAndCanDoNothing) {
   Confirm();
   const int coins = room.On(0, Coins);
   EXPECT_LT(coins, 100);
-  Confirm();
+  Press({"Return", "Return"});
   EXPECT_EQ(room.On(0, Owned), 6) << "bought once";
   ASSERT_EQ(room.On(0, Shelf).size(), 8u);
   EXPECT_EQ(room.On(1, Shelf), room.On(0, Shelf)) << "of several that look alike the same one is sold";
@@ -102,36 +97,9 @@ TEST_F(MerchantTest, AGuestWatchesAPurchaseAndCanDoNothing) {
   EXPECT_EQ(room.On(1, Shelf), room.On(0, Shelf));
   EXPECT_TRUE(Sees(1, "Sold"));
 
-  Press({"Escape", "Escape"});
-  EXPECT_EQ(endedVisits, 1) << "whoever has bought something needs no question";
+  Press({"Escape", "Escape", "Right", "Return"});
+  EXPECT_EQ(endedVisits, 1);
   EXPECT_FALSE(Sees(1, "Tinker"));
-}
-
-TEST_F(MerchantTest, OnlyWhatNobodyHasGoneToOrWhatIsDearIsAskedAbout) {
-  const auto pays = [&] { return 100 - room.On(0, Coins); };
-  room.On(0, [] { SaveGameExtension::GetUnlockedProjectiles()->SetBothViews({"IceSpike"}); });
-  Visit("Tinker");
-  Press({"Return"});
-  room.StepSeconds(1);
-  Press({"Return"});
-  EXPECT_TRUE(Sees(0, "Yes")) << "the screen has selected that one by itself";
-  Press({"Escape", "Down"});
-  room.StepSeconds(0.5f);
-  EXPECT_EQ(pays(), 0);
-  Press({"Return"});
-  const int price = pays();
-  EXPECT_GT(price, 0);
-  Press({"Escape", "Down", "Return", "Right"});
-  room.StepSeconds(0.5f);
-  Press({"Return"});
-  EXPECT_GT(pays(), price) << "an upgrade";
-
-  room.On(0, [] { MoneyRegulator().SetMoney(30); });
-  Press({"Left"});
-  room.StepSeconds(0.5f);
-  Press({"Return"});
-  EXPECT_TRUE(Sees(0, "Yes")) << "most of the coins";
-  EXPECT_EQ(room.On(0, Coins), 30);
 }
 
 TEST_F(MerchantTest, UpgradesDiscardsAndLiftsACurse) {
@@ -143,26 +111,20 @@ TEST_F(MerchantTest, UpgradesDiscardsAndLiftsACurse) {
   Confirm();
   EXPECT_EQ(room.On(0, [] { return VariableGetter::GetCurrentCurrentProjectileBank()->Value()[1]->GetID(); }),
             "Glacier");
-  EXPECT_EQ(room.On(0, UpgradeNotices), 0) << "the screen has told it all";
   EXPECT_TRUE(room.On(1, [] { return Audio::Current().IsPlaying("Unlock"); }));
 
   Press({"Escape", "Down", "Return"});
   Confirm();
-  EXPECT_EQ(room.On(0, Owned), 5) << "thrown out by a hurried press";
-  Press({"Return", "Right", "Return"});
   EXPECT_EQ(room.On(0, Owned), 4);
   EXPECT_TRUE(Sees(1, "You need all the shots"));
   EXPECT_FALSE(Sees(1, "Durability")) << "nothing is chosen any more";
 
   Press({"Return", "Down", "Return"});
   room.Step(20);
-  EXPECT_TRUE(Sees(1, "sets your tank alight")) << "of the curse that the host looks at";
   Confirm();
-  for (int device : {0, 1}) EXPECT_TRUE(Sees(device, "No curse")) << device;
+  EXPECT_TRUE(Sees(0, "No curse"));
   EXPECT_FALSE(room.On(1, [] { return VariableGetter::GetAllyActiveModifier()->IsModifierActive("Tinder"); }));
-  Press({"Escape"});
-  for (int device : {0, 1}) EXPECT_FALSE(Sees(device, "Lift a curse")) << device;
-  Press({"Escape"});
+  Press({"Escape", "Escape", "Right", "Return"});
   EXPECT_EQ(endedVisits, 1);
 }
 
@@ -171,17 +133,6 @@ TEST_F(MerchantTest, NobodyLeavesAStallForGoodBySlippingOnAKey) {
   Press({"Escape"});
   EXPECT_TRUE(Sees(0, "Drive on?"));
   EXPECT_EQ(endedVisits, 0);
-}
-
-TEST_F(MerchantTest, QuickPressesAtTheTinkersCountOneAfterTheOther) {
-  room.On(0, [] { MoneyRegulator().SetMoney(300); });
-  Visit("Tinker");
-  Press({"Down", "Return"});
-  for (const char* key : {"Right", "Right", "Right", "Left", "Return"}) room.Press(0, KeyByName(key), 3);
-  room.StepSeconds(2);
-  Press({"Right", "Return"});
-  EXPECT_EQ(room.On(0, [] { return VariableGetter::GetCurrentCurrentProjectileBank()->Value()[2]->GetID(); }),
-            "BrambleMine");
 }
 
 TEST_F(MerchantTest, NoStallSellsCoinsForCoins) {
@@ -194,20 +145,6 @@ TEST_F(MerchantTest, NoStallSellsCoinsForCoins) {
     EXPECT_TRUE(isSold("Grease"));
     EXPECT_FALSE(isSold("Windfall"));
   });
-}
-
-TEST_F(MerchantTest, ACouponFromTheStallCountsAtItsShotsAlreadySeen) {
-  const auto sales = [&] {
-    return std::ranges::count_if(room.On(0, Shelf), [](const auto& offer) { return offer.find("Sale") != offer.npos; });
-  };
-  Visit("Tinker");
-  Press({"Return", "Escape", "Return"});
-  EXPECT_EQ(sales(), 1);
-  Press({"Escape"});
-  room.On(0, [] { VariableGetter::GetAddModifierTrigger()->Raise("Coupon"); });
-  Press({"Return"});
-  EXPECT_EQ(sales(), 7) << "all but the one that is still unknown";
-  EXPECT_EQ(room.On(1, Shelf), room.On(0, Shelf));
 }
 
 TEST_F(MerchantTest, ARelicIsOfferedUntilTheCrewHasIt) {
@@ -234,7 +171,6 @@ TEST_F(MerchantTest, AMechanicHelpsOnceAndOnlyForMoneyThatIsThere) {
     MoneyRegulator().SetMoney(5);
   });
   Visit("Wrench");
-  EXPECT_TRUE(Sees(0, "+30"));
   Press({"Down", "Return"});
   EXPECT_TRUE(Sees(0, "enough coins"));
   Press({"Return", "Up"});
@@ -248,14 +184,8 @@ TEST_F(MerchantTest, AMechanicHelpsOnceAndOnlyForMoneyThatIsThere) {
 TEST_F(MerchantTest, FuseUpgradesOneShotAndCloses) {
   Visit("Fuse");
   EXPECT_TRUE(Sees(1, "Fuse"));
-  room.On(0, [] { QueuePopUpExtension::GetPopUpTextEvent()->Raise("Gasket's farewell"); });
-  Press({"Return", "Return"});  // what is free needs no question, and is had once
-  room.Step(60);
-  EXPECT_EQ(room.On(0, UpgradeNotices), 1);
-  EXPECT_FALSE(Sees(0, "Gasket's farewell")) << "at another's stall";
-  EXPECT_TRUE(Sees(0, "Fuse")) << "while one sees which shot it was";
-  EXPECT_EQ(endedVisits, 0);
-  room.Step(270);
+  Confirm();
+  room.Step(120);
   for (int device : {0, 1}) EXPECT_FALSE(Sees(device, "Fuse")) << device;
   EXPECT_EQ(endedVisits, 1);
   room.On(0, [] {
@@ -263,25 +193,6 @@ TEST_F(MerchantTest, FuseUpgradesOneShotAndCloses) {
     EXPECT_EQ(std::ranges::count_if(VariableGetter::GetCurrentCurrentProjectileBank()->Value(), isUpgraded), 1);
     EXPECT_EQ(Owned(), 5);
   });
-}
-
-TEST_F(MerchantTest, FriendsAtTheSameDeviceCanRefuseEvenWhatIsFree) {
-  std::optional<VirtualGamepad> pad;
-  room.On(0, [&] { pad.emplace(); });
-  room.Step(2);
-  room.On(0, [] {
-    SitDown();
-    SeatFriend();
-  });
-  Visit("Fuse");
-  Press({"Return"});
-  EXPECT_TRUE(Sees(0, "by chance?"));
-  Press({"Escape"});
-  EXPECT_TRUE(Sees(0, "Fuse"));
-  Confirm();
-  room.Step(240);
-  EXPECT_FALSE(Sees(0, "Fuse"));
-  room.On(0, [&] { pad.reset(); });
 }
 
 TEST_F(MerchantTest, AGreetingIsOfferedOnlyWhileItsRuleHolds) {
@@ -299,18 +210,6 @@ TEST_F(MerchantTest, AGreetingIsOfferedOnlyWhileItsRuleHolds) {
     EXPECT_EQ(greetings("Wrench"), 1) << "she speaks of a job in the woods";
     LoadData<StringsVariable>("Variable/Gamestate/Variable_State_PlaytroughDefeatedTanks")->Values = {"Hive", "Sleet"};
     EXPECT_EQ(greetings("Fuse"), 2);
-  });
-}
-
-TEST_F(MerchantTest, AGreetingComesAgainOnlyWhenAllOthersHaveBeenHeard) {
-  room.On(0, [] {
-    const NPCData& mechanic = *NPCData::Get("NPC_Mechanic");
-    const int count = mechanic.GetAllValidOpeningDialogueID().Count();
-    ASSERT_GT(count, 1);
-    List<std::string> heard;
-    for (int visit = 0; visit < 2 * count; ++visit) heard.Add(mechanic.GetOpeningDialogueIndex());
-    for (int visit = 0; visit < count; ++visit) EXPECT_EQ(heard.IndexOf(heard[visit]), visit);
-    for (int visit = count; visit < 2 * count; ++visit) EXPECT_EQ(heard[visit], heard[visit - count]);
   });
 }
 

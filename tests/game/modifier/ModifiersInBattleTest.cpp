@@ -6,7 +6,6 @@
 #include "game/data/definitions/DifficultyVariable.h"
 #include "game/data/registry/EnemySet.h"
 #include "game/data/registry/FactionExtension.h"
-#include "game/data/registry/GameEconomySetting.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/ItemResDataBankVar.h"
@@ -93,30 +92,6 @@ TEST_F(ModifiersInBattle, BothTanksHitHarderAfterEveryFifthShot) {
   }
 }
 
-TEST_F(ModifiersInBattle, TheFirstEnemiesHitAHealthyCrewThatFiresFastHarderAndSpareABatteredOne) {
-  Start();
-  Enemy()->RemoveAllModifierCategory(ModifierType::AIMod);
-  VariableGetter::GetEnemySetModifierTrigger()->Raise("GoodSport");
-  const struct {
-    int health, enemyHealth, crewsShots;
-    const char* kind;
-    int damage;
-  } cases[] = {
-      {50, 100, 0, "Piledriver", 10}, {50, 100, 1, "Piledriver", 12}, {50, 100, 2, "Piledriver", 14},
-      {50, 10, 3, "Piledriver", 14},  {20, 100, 3, "Piledriver", 5},  {20, 10, 0, "Piledriver", 5},
-      {20, 100, 0, "Trash", 1},       {10, 100, 0, "Piledriver", 2},  {10, 100, 0, "Trash", 1},
-  };
-  for (const auto& [health, enemyHealth, crewsShots, kind, damage] : cases) {
-    Raise("MedusaPower");
-    game.Step(3);
-    Health().SetValue(health);
-    EnemyHealth().SetValue(enemyHealth);
-    for (int shot = 0; shot < crewsShots; ++shot) Fire("Trash");
-    EXPECT_EQ(Fire(kind, VariableGetter::GetEventEnemyShoot())->Damage, damage)
-        << kind << " at " << health << " by one with " << enemyHealth << ", " << crewsShots << " shots";
-  }
-}
-
 TEST_F(ModifiersInBattle, LaterEnemiesFireHarderShotsAtACrewThatIsNearlyWhole) {
   Start();
   Enemy()->RemoveAllModifierCategory(ModifierType::AIMod);
@@ -129,17 +104,6 @@ TEST_F(ModifiersInBattle, LaterEnemiesFireHarderShotsAtACrewThatIsNearlyWhole) {
   const auto usual = shot(30), harder = shot(50);
   EXPECT_GT(harder.first, usual.first);
   EXPECT_GT(harder.second, usual.second);
-}
-
-TEST_F(ModifiersInBattle, InALongBattleTheCrewHitsHarderEveryHalfMinute) {
-  Start();
-  const int atFirst = Fire("Piledriver")->Damage;
-  game.StepSeconds(185);
-  const int later = Fire("Piledriver")->Damage;
-  EXPECT_GT(later, atFirst);
-  game.StepSeconds(30);
-  EXPECT_GT(Fire("Piledriver")->Damage, later);
-  EXPECT_EQ(Fire("Piledriver", VariableGetter::GetEventEnemyShoot())->Damage, atFirst);
 }
 
 TEST_F(ModifiersInBattle, RelicsChangeShotsInFlight) {
@@ -308,17 +272,6 @@ TEST_F(ModifiersInBattle, RelicsEaseTheCrewsWorkAndRewardItsHits) {
   const Ref<ItemResDataBankVar> bank = VariableGetter::GetCurrentCurrentProjectileBank();
   bank->AddNewProjectile(Kind("EmberShell"));
   EXPECT_EQ(bank->Value().Last(), Kind("EmberShell")->upgradableInto);
-}
-
-TEST_F(ModifiersInBattle, BigGamePaysDoubleWhateverElseIsAboard) {
-  const auto pay = [] { return GameEconomySetting::Get()->BattleWinCoinReward(1, false, false); };
-  Start({"PiggyBank"});
-  const int saved = pay();
-  Add("BigGame");
-  EXPECT_EQ(pay(), 2 * saved);
-  Remove("PiggyBank");
-  Add("PiggyBank");
-  EXPECT_EQ(pay(), 2 * saved);
 }
 
 TEST_F(ModifiersInBattle, TheyLastFromBattleToBattleAndNotIntoTheNextRun) {

@@ -18,7 +18,6 @@
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/enemy/EnemyBehaviourManager.h"
 #include "game/gameplay/grab/GrabableComponent.h"
-#include "game/gameplay/grab/InteractionNotification.h"
 #include "game/gameplay/items/ItemDispenserController.h"
 #include "game/gameplay/items/ItemResourceView.h"
 #include "game/modifier/icons/UIModIconOnBattleManager.h"
@@ -89,18 +88,13 @@ struct ModifiersInSession : testing::Test, FloorSteps {
 TEST_F(ModifiersInSession, AClientSeesTheHostsIconsAndMachinesAndWorksASwitch) {
   Start({"Metronome", "Grudge", "PowerBuff", "ArmorGenerator", "Rockets", "Upgrader"});
   room.On(0, [] {
-    VariableGetter::GetEnemySetModifierTrigger()->Raise("Bristle");
     for (int i = 0; i < 3; ++i) Fire("Trash");
     Fire("Trash", VariableGetter::GetEventTankAllyGetShot());
   });
   ExpectEverywhere(Icons,
                    "Metronome 3/5 x0;Grudge 0/0 x1;PowerBuff 0/0 x0;ArmorGenerator 0/0 x0;Rockets 0/0 x0;"
-                   "Upgrader 0/0 x0;!FullSteam 0/0 x0;!Bristle 0/3 x0;");
+                   "Upgrader 0/0 x0;!FullSteam 0/0 x0;");
   ExpectEverywhere(Rows, 1);
-  for (int peer = 0; peer < 2; ++peer) room.On(peer, [] { Remove("Metronome"); });
-  ExpectEverywhere(Icons,
-                   "Grudge 0/0 x1;PowerBuff 0/0 x0;ArmorGenerator 0/0 x0;Rockets 0/0 x0;Upgrader 0/0 x0;"
-                   "!FullSteam 0/0 x0;!Bristle 0/3 x0;");
   const auto wanted = [] { return SceneManager::FindFirst<ArmorGenerator>()->CurrentAcceptedScrap(); };
   ExpectEverywhere(wanted, room.On(0, wanted));
   const auto places = [] { return List<Vector3>{Machine("PowerBuff")->Position(), Machine("Upgrader")->Position()}; };
@@ -118,14 +112,10 @@ TEST_F(ModifiersInSession, AClientSeesTheHostsIconsAndMachinesAndWorksASwitch) {
   };
   room.On(1, [] {
     for (const auto& hero : SceneManager::FindAll<CharacterView>())
-      if (hero->IsOwnedHere()) hero->SetPosition(Machine("PowerBuff")->Position() + Vector3::Right() * 3);
+      if (hero->IsOwnedHere()) hero->SetPosition(Machine("PowerBuff")->Position() + Vector3::Back() * 3);
   });
-  hold(KeyCode::A, 0.5f);
-  const auto prompts = [] { return SceneManager::FindAll<InteractionNotification>().Count(); };
-  EXPECT_EQ(room.On(0, prompts), 0);
-  EXPECT_EQ(room.On(1, prompts), 1);
+  hold(KeyCode::W, 0.5f);
   hold(KeyCode::J, 0.1f);
-  ExpectEverywhere(prompts, 0);
   ExpectEverywhere([] { return Machine("PowerBuff")->Find<SwitchController>()->IsOnCooldown(); }, true);
   EXPECT_EQ(room.On(0, [] { return GlobalConstant::instance()->EnemyDamageModifier; }), 2);
 
@@ -133,30 +123,6 @@ TEST_F(ModifiersInSession, AClientSeesTheHostsIconsAndMachinesAndWorksASwitch) {
   ExpectEverywhere([] { return static_cast<bool>(Machine("Rocket")); }, true);
   room.StepSeconds(4);
   ExpectEverywhere([] { return static_cast<bool>(Machine("Rocket")); }, false);
-}
-
-TEST_F(ModifiersInSession, BesideAShotsDamageStandsWhatHasChangedIt) {
-  Start({"LoneWolf", "Underdog"});
-  const auto reasons = [] {
-    std::string seen;
-    for (const auto& panel : SceneManager::FindAll<ProjectileDataView>())
-      if (const Ref<SceneObject> reason = panel->GetObject().FindChild("Panel/Damage/Reason"); reason->IsActiveSelf())
-        seen += reason->Find<AtlasUIPicker>()->AssetName() + ";";
-    return seen;
-  };
-  room.On(0, [] { Fire("Glacier", VariableGetter::GetEventEnemyShoot()); });
-  ExpectEverywhere(reasons, "");
-  room.On(0, [] { Fire("IceSpike"); });
-  ExpectEverywhere(reasons, "LoneWolf;");  // which adds more than the other
-  room.On(0, [] { Fire("IceSpike"); });
-  ExpectEverywhere(reasons, "LoneWolf;Underdog;");
-  room.On(0, [] {
-    Raise("MedusaPower");
-    VariableGetter::GetEnemySetModifierTrigger()->Raise("GoodSport");
-    Health().SetValue(20);
-    Fire("Trash", VariableGetter::GetEventEnemyShoot());  // gains as much as it loses
-  });
-  ExpectEverywhere(reasons, "");
 }
 
 TEST_F(ModifiersInSession, FedMachinesWorkOnceAndShowItToAClient) {

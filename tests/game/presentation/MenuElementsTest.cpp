@@ -45,30 +45,6 @@ TEST_F(MenuElements, AButtonSoundsForThePlayersMovesAlone) {
   EXPECT_EQ(heard.Take(), "Trigger_UI_Select Trigger_UI_Confirm");
 }
 
-TEST_F(MenuElements, ACursorThatSeveralShareHasTheColourOfWhoMovesIt) {
-  Show(R"({ "template": "Theme/Button", "name": "High", "components": { "Rectangle": { "position": [0, 200] } } },
-    { "template": "Theme/Button", "name": "Low" })");
-  VirtualGamepad pad;
-  game.Step();
-  Input::Current().GetPlayer(1)->AddController(Input::Current().Controllers(ControllerType::Joystick).First());
-  SitDown();
-  const auto frame = [&](const char* button) {
-    const Ref<SceneObject> ring = game.Get<SceneObject>(button).FindChild("Ring");
-    return ring->IsActiveSelf() ? ring->Find<Image>()->GetColor() : Color::Clear();
-  };
-  game.Get<Button>("High").Select();
-  game.Play("press Down", 2);
-  const Color alone = frame("Low");
-  VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(2));
-  pad.SetButton("dpup", true);
-  game.Step(2);
-  EXPECT_EQ(frame("High"), VariableGetter::GetPlayerData(2)->GetPlayerColor());
-  pad.SetButton("dpup", false);
-  game.Play("press Down", 2);
-  EXPECT_EQ(frame("Low"), VariableGetter::GetPlayerData(1)->GetPlayerColor());
-  EXPECT_NE(frame("Low"), alone);
-}
-
 TEST_F(MenuElements, NumberBarAndColourFollowTheirVariables) {
   Show(R"({ "template": "Theme/Text", "name": "Number", "components": {
       "UITextMeshIntUpdater": { "textmesh": ".", "watchedVar": "Test/Now", "prefix": "[", "afix": "]" } } },

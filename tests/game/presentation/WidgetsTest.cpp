@@ -123,18 +123,12 @@ TEST_F(ConfirmationTest, TakesOneAnswerAndHandsTheSelectionBack) {
   EXPECT_EQ(EventSystem::Current()->Selected()->Name(), "Button");
 }
 
-TEST_F(ConfirmationTest, WhilePoppingInItTakesOnlyAnAnswerThatSomebodyMovedTo) {
-  const auto ask = [&](const std::string& steps) {
-    ButtonChoiceVariable::Get()->ShowConfirmation(
-        "Sure?", {{[this] { answers += "no "; }, "No"}, {[this] { answers += "yes "; }, "Yes"}}, 0);
-    game.Play("wait 3\n" + steps, 20);
-  };
-  ask("press Return");
+TEST_F(ConfirmationTest, WhilePoppingInItTakesNoAnswer) {
+  Ask(0, {}, 0);
+  game.Play("wait 3\npress Return", 20);
   EXPECT_EQ(answers, "");
   game.Play("press Return", 20);
   EXPECT_EQ(answers, "no ");
-  ask("press Right\nwait 2\npress Return");
-  EXPECT_EQ(answers, "no yes ");
 }
 
 TEST_F(ConfirmationTest, CancelNeedsItsAnswerAndARunningGame) {
@@ -147,47 +141,6 @@ TEST_F(ConfirmationTest, CancelNeedsItsAnswerAndARunningGame) {
   PauseExtension::GetPauseVariable()->SetValue(false);
   game.Play("press Escape", 2);
   EXPECT_EQ(answers, "no ");
-}
-
-TEST_F(ConfirmationTest, AFriendBesideWhoeverIsAskedAnswersOnceTheyHaveReadIt) {
-  SitDown();
-  VirtualGamepad pad;
-  game.Step();
-  SeatFriend();
-  const auto friendPresses = [&](const char* button) {
-    for (const bool isDown : {true, false}) {
-      pad.SetButton(button, isDown);
-      game.Step(3);
-    }
-  };
-  friendPresses("a");
-  game.Play("press X", 2);
-  Ask(0);
-  friendPresses("a");
-  EXPECT_EQ(answers, "");
-  game.StepSeconds(0.6f);
-  friendPresses("a");
-  EXPECT_EQ(answers, "no ");
-  Ask(0);
-  friendPresses("b");
-  EXPECT_EQ(answers, "no no ");
-
-  game.Play("press X", 2);
-  Ask(0);
-  game.Play("pad 9 plug\nwait 2\npad 9 press a", 2);
-  EXPECT_EQ(answers, "no no ") << "nor does somebody who plays no hero";
-
-  friendPresses("x");
-  Ask(0, {}, 0);
-  answers = "";
-  for (int i = 0; i < 15; ++i) friendPresses("a");
-  EXPECT_EQ(answers, "") << "nor does whoever presses on and on, at first";
-  game.StepSeconds(0.3f);
-  friendPresses("a");
-  EXPECT_EQ(answers, "no ");
-
-  Input::Current().GetPlayer(1)->RemoveAllControllers();
-  EXPECT_FALSE(VariableGetter::GetActivePlayerDataSet()->IsCrewHere()) << "the friend has gone";
 }
 
 TEST_F(ConfirmationTest, AnAnswerMayAskAgain) {

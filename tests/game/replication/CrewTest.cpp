@@ -35,7 +35,6 @@ TEST_F(CrewTest, FourPlayersNumberedOneGetTheirOwnHeroesPlacesAndHealth) {
       cells.emplace(CellOf(Hero(hero).Position()).x, CellOf(Hero(hero).Position()).y);
       healths.insert(Hero(hero).healthVar.Get());
       const std::string number = fmt::format("Player{}", hero + 1);
-      EXPECT_EQ(Hero(hero).GetObject().FindChild("Mark/Number")->Find<SpriteRenderer>()->GetSprite()->Name(), number);
       const SceneObject& ping = Hero(hero).CurrentActivePing()->GetObject();
       EXPECT_EQ(ping.FindChild("Rings/Number")->Find<ParticleSystem>()->sprite->Name(), number);
     }
@@ -221,7 +220,7 @@ TEST_F(CrewTest, WhoLeavesLeavesHisScrapBehindAndTheOthersGoOn) {
   FillHands({1, 2, 3});
   Throw(2, {KeyCode::S, KeyCode::S, KeyCode::S}, 0);
   const auto isThrown = [] {
-    return SceneManager::FindAll<AirborneComponent>().Any([](const auto& flight) { return bool(flight->Target()); });
+    return SceneManager::FindAll<AirborneComponent>().Any([](const auto& flight) { return flight->IsEnabled(); });
   };
   ASSERT_TRUE(room.StepUntil([&] { return room.On(0, isThrown); }, 1));
   Leave(2);
@@ -479,76 +478,6 @@ TEST_F(CrewTest, NobodySpeaksForAnothersHeroOrForTheHost) {
   for (const auto& [name, sight] : Look(0)) {
     EXPECT_EQ(sight.what, before.at(name).what);
     EXPECT_EQ(sight.place, before.at(name).place);
-  }
-}
-
-TEST_F(CrewTest, WhoeverIsTooLateForAPieceTakesNoOther) {
-  Begin(2);
-  const Vector3 wanted = At({2, 2});
-  for (const Vector3& place : {wanted, wanted + Vector3(1.4f, 0, 0)})
-    room.On(0, [&] { ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), place, 0); });
-  Place(0, At({2, 3}), {0, -1});
-  Place(1, At({2, 1}), {0, 1});
-  Press({0, 1}, KeyCode::K, 1.2f);
-  EXPECT_TRUE(Holds(0));
-  EXPECT_FALSE(Holds(1));
-  EXPECT_EQ(Differences(), "");
-}
-
-TEST_F(CrewTest, AGuestTakesWhatIsMarkedAtThePressAlsoInRunningAndOverASlowLine) {
-  Begin(2);
-  room.network.conditions = {.delay = 0.1};
-  const Vector3 home = At({3, 6});
-  const auto typeInHand = [&](int game) {
-    return room.On(game, [] {
-      const Ref<GrabableComponent> held = Hero(1).itemGrabber()->HeldItem();
-      return held ? held->FindBelow<ProjectileScrapController>()->ScrapType() : -1;
-    });
-  };
-  for (const float secondsOfRunning : {0.0f, 0.08f, 0.16f, 0.24f, 0.32f}) {
-    SCOPED_TRACE(secondsOfRunning);
-    room.On(0, [&] {
-      for (int type = 0; type < 3; ++type)  // at the elbow, slantwise and two cells ahead
-        ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(),
-                                         home + Vector3(1.9f - 0.9f * type, 0, -0.3f - 1.9f * type), type);
-    });
-    Place(1, home, {0, -1});
-    room.StepSeconds(0.5f);
-    SetKey({1}, KeyCode::S, true);
-    room.StepSeconds(secondsOfRunning);
-    const int marked = room.On(1, [] {
-      const Ref<GrabInteractible> thing = Hero(1).FindAbove<CharacterController>()->SeenItem();
-      return thing ? thing->FindBelow<ProjectileScrapController>()->ScrapType() : -1;
-    });
-    SetKey({1}, KeyCode::K, true);
-    room.StepSeconds(0.05f);
-    SetKey({1}, KeyCode::S, false);
-    SetKey({1}, KeyCode::K, false);
-    room.StepSeconds(1);
-    EXPECT_NE(marked, -1);
-    for (const int game : {0, 1}) EXPECT_EQ(typeInHand(game), marked);
-    room.On(0, [] {
-      for (const Ref<ProjectileScrapController>& scrap : Scrap()) scrap->compGrabable()->Absorbed();
-    });
-    room.StepSeconds(1);
-  }
-}
-
-TEST_F(CrewTest, EverybodySeesThatALoadWouldGoBackToWhereItLay) {
-  Begin(3);
-  const Vector3 beside = Vector3(1.9f, 0, -0.3f);
-  for (const int player : {0, 1}) {
-    const Vector3 stand = At({3, 2 + 5 * player});
-    room.On(0, [&] {
-      ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), stand + beside, player);
-    });
-    Place(player, stand, {0, -1});
-    Press({player}, KeyCode::K);
-    ASSERT_TRUE(Holds(player));
-    for (const int game : {0, 1, 2})
-      EXPECT_EQ(room.On(game, [&] { return Hero(player).itemGrabber()->Cursor()->Target(); }),
-                At(CellOf(stand + beside)))
-          << "player " << player << " in game " << game;
   }
 }
 

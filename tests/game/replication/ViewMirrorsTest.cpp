@@ -70,22 +70,6 @@ TEST_F(ViewMirrorsTest, AFlyingProjectileIsShownWithAllItsPartsUntilItIsDestroye
   OnClients([] { EXPECT_EQ(CountOf<DefaultItemMidAirNetwork>(), 0); });
 }
 
-TEST_F(ViewMirrorsTest, WhatMovesInEveryFrameOfTheHostDoesSoForAClient) {
-  Open(kNothing);
-  const Ref<SceneObject> shot = room.On(0, [] { return Make("Projectiles/FlyingProjectileLook"); });
-  room.On(0, [&] { Relay().SpawnProjectileNetwork(shot); });
-  room.StepSeconds(0.5f);
-  const auto place = [] { return SceneManager::FindFirst<DefaultItemMidAirNetwork>()->Position().x; };
-  int moves = 0;
-  for (int frame = 0; frame < 120; ++frame) {
-    const float before = room.On(1, place);
-    room.On(0, [&] { shot->Translate({0.1f, 0, 0}); });
-    room.Step();
-    moves += frame >= 60 && room.On(1, place) > before;
-  }
-  EXPECT_GT(moves, 45);
-}
-
 TEST_F(ViewMirrorsTest, EffectsAreFoundByPathOrByNameAndNothingElseIs) {
   Open(kNothing, [] { AssetStore::Current().AddTemplate("VFX/Test/Glow", R"({ "name": "Glow" })"); });
   const struct {

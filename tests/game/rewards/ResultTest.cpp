@@ -1,20 +1,16 @@
 #include <gtest/gtest.h>
 
-#include "engine/audio/Audio.h"
-#include "engine/input/VirtualGamepad.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "game/battle/effects/BattleEffectVariable.h"
-#include "game/battle/hud/RelicNews.h"
 #include "game/battle/status/BattleStateVariable.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TankData.h"
-#include "game/data/registry/CutsceneExtension.h"
 #include "game/data/registry/DraftingExtension.h"
 #include "game/data/registry/GameEconomySetting.h"
 #include "game/data/registry/ItemResDataBankVar.h"
@@ -29,7 +25,6 @@
 #include "game/presentation/screens/UIConfirmationController.h"
 #include "game/rewards/drafting/ModifierDraftingController.h"
 #include "game/rewards/drafting/ProjectileDraftingController.h"
-#include "game/rewards/progress/PlayerProgressView.h"
 #include "game/rewards/result/GameResultController.h"
 #include "game/rewards/result/GameResultControllerNetwork.h"
 #include "tests/support/Keys.h"
@@ -124,17 +119,6 @@ TEST_F(ResultTest, AWinPaysEverythingOnceHoweverOftenIsPressed) {
   EXPECT_NE(outcome.relics.First(), "Locked");
 }
 
-TEST_F(ResultTest, AWinAsksForNothingButThePicks) {
-  EndBattle(true);
-  for (int frame = 0; frame < 60 * 60 && outcome.ways == 0; ++frame) {
-    const bool isAsked = Shows("Choose") || UIConfirmationController::IsOpen();
-    SetKeyDown(KeyCode::Return, isAsked && frame % 60 == 0);
-    game.Step();
-  }
-  EXPECT_EQ(outcome.ways, 1);
-  EXPECT_EQ(outcome.relics.Count(), 1);
-}
-
 TEST_F(ResultTest, ALossBanksItsShareOnce) {
   VariableGetter::GetCurrentMission()->SetMissionData(Make<MissionData>());
   HammerThrough(false);
@@ -162,16 +146,6 @@ TEST_F(ResultTest, TheLastBossDropsNoCards) {
   HammerThrough(true);
   EXPECT_EQ(outcome.ways, 1);
   EXPECT_TRUE(outcome.relics.IsEmpty());
-}
-
-TEST_F(ResultTest, AWinIsCelebratedWhereItWasWon) {
-  VariableGetter::GetCurrentBiomeID()->SetValue("snow");
-  EndBattle(true);
-  game.Play("await text VICTORY");
-  const Ref<SceneObject> landscape = SceneManager::FindByName("Landscape");
-  ASSERT_TRUE(landscape);
-  for (const Ref<SceneObject>& scenery : landscape->Children())
-    EXPECT_EQ(scenery->IsActiveSelf(), scenery->Name() == "snow") << scenery->Name();
 }
 
 TEST_F(ResultTest, ABattleThatPromisedAMachineOffersOne) {
@@ -231,9 +205,7 @@ TEST_F(DraftTest, TwoPicksByKeyboardAndASecondThought) {
   draft.Show(2, 0, [&] { ++finished; }, {"A", "", "B", "C"});
   const auto idOf = [&](int card) { return draft.Cards()[card]->Model()->ImageID(); };
   const List<std::string> lastTwo{idOf(1), idOf(2)};
-  game.Play("wait 2\npress Return\nwait 50");
-  EXPECT_EQ(draft.GetPickedCount(), 0) << "nobody has read a card so soon";
-  game.Play("press Return\nwait 2\npress Down\nwait 2\npress Return", 30);
+  game.Play("wait 2\npress Return\nwait 2\npress Down\nwait 2\npress Return", 30);
   ASSERT_TRUE(UIConfirmationController::IsOpen());
   game.Play("press Escape", 30);
   EXPECT_EQ(draft.GetPickedCount(), 0);
@@ -242,48 +214,6 @@ TEST_F(DraftTest, TwoPicksByKeyboardAndASecondThought) {
             60);
   EXPECT_EQ(outcome.relics, lastTwo);
   EXPECT_EQ(finished, 1);
-}
-
-TEST_F(DraftTest, SteeringCountsWhileTheCardsAreDealt) {
-  auto& draft = game.Get<DraftingController>("Modifier draft");
-  draft.Show(1, 0, {}, {"A", "B", "C"});
-  const std::string second = draft.Cards()[1]->Model()->ImageID();
-  game.Play("wait 30\npress Right\nwait 40\npress Return", 60);
-  EXPECT_EQ(outcome.relics, List<std::string>{second});
-}
-
-TEST_F(DraftTest, WhatWasChosenIsNoNewsInBattle) {
-  game.Get<DraftingController>("Modifier draft").Show(1, 0, {}, {"A"});
-  EXPECT_TRUE(IsNews(*ModifierExtension::GetModifier("A")));
-  game.Play("wait 50\npress Return", 60);
-  EXPECT_FALSE(IsNews(*ModifierExtension::GetModifier("A")));
-}
-
-TEST_F(DraftTest, WhatOneOfACrewPicksTheirFriendsCanRefuse) {
-  auto& draft = game.Get<DraftingController>("Modifier draft");
-  VirtualGamepad pad;
-  game.Step();
-  SeatFriend();
-  draft.Show(1, 0, {}, {"A", "B", "C"});
-  game.Play("wait 60\npress Return", 30);
-  EXPECT_TRUE(UIConfirmationController::IsOpen());
-  pad.SetButton("b", true);
-  game.Step(30);
-  EXPECT_EQ(draft.GetPickedCount(), 0);
-  game.Play("press Return\nwait 30\npress Return", 60);
-  EXPECT_EQ(outcome.relics.Count(), 1);
-}
-
-TEST_F(DraftTest, TellsWhatASecondShotOfOneKindIsGoodFor) {
-  const auto kind = [](const char* id) { return LoadData<ItemResourceData>(std::string("Projectiles/") + id); };
-  VariableGetter::GetCurrentCurrentProjectileBank()->AddNewProjectile(kind("Snowball"));
-  auto& draft = game.Get<DraftingController>("Projectile draft");
-  draft.Show(1, 0, {}, {"Snowball", "Creeper"});
-  for (const auto& card : draft.Cards()) {
-    const std::string told = card->Model()->Description(), plain = kind(card->Model()->ID().c_str())->GetDescription();
-    EXPECT_EQ(told == plain, card->Model()->ID() != "Snowball");
-    EXPECT_EQ(told.find(plain), 0);
-  }
 }
 
 TEST_F(DraftTest, OffersOneFormOfAProjectileAndRepeatsWhenThereAreTooFew) {
@@ -311,22 +241,6 @@ TEST_F(DraftTest, TheTesterOffersWhatTheDraftedListHolds) {
   DraftingExtension::GetGlobalDraftedProjectiles()->Values = {"EmberShell"};
   game.Get<SceneObject>("Projectile draft").Add<DraftingTester>()->TestOpen();
   EXPECT_TRUE(CardsOnScreen().starts_with(LoadData<ItemResourceData>("Projectiles/EmberShell")->GetName()));
-}
-
-TEST_F(DraftTest, WhatWasTurnedDownComesAgainOnlyWhenNothingElseIsLeft) {
-  for (const auto& [name, options] : {std::pair{"Modifier draft", List<std::string>{"A", "B", "C"}},
-                                      {"Projectile draft", {"Wisp", "Creeper", "Graft"}}}) {
-    auto& draft = game.Get<DraftingController>(name);
-    draft.SetDraftingCount(1);
-    std::set<std::string> offered;
-    for (int time = 0; time < 4; ++time) {
-      draft.Show(1, 0, {}, options);
-      ASSERT_EQ(draft.Cards().Count(), 1);
-      offered.insert(draft.Cards()[0]->Model()->ID());
-      EXPECT_EQ(offered.size(), std::min(time + 1, 3)) << name;
-    }
-    draft.Hide();
-  }
 }
 
 TEST_F(DraftTest, ATierIsNoLikelierForHavingMoreModifiers) {
@@ -380,28 +294,8 @@ TEST_F(SharedResultTest, ClientsGetTheHostsMoneyAndSeeItsCardsOnceAllAreThere) {
     EXPECT_EQ(room.On(peer, [] { return MoneyRegulator().Current() - Pay(); }), 100);
     EXPECT_EQ(room.On(peer, Parts), 1);
   }
-  int notices = 0;
-  bool isHeard = false, isShown = false;
-  room.On(1, [&] {
-    Copy(AssetStore::Load<SceneObject>("Audio/Sound"));
-    LoadData<GameEventString>("EventTrigger/PopUpQueue/PopUp_Text_Request")->RegisterOnRaise([&](std::string) {
-      ++notices;
-    });
-  });
-  const std::string taken = room.On(0, [] {
-    const auto cards = SceneManager::FindFirst<DraftingController>()->Cards();
-    cards[1]->Select();
-    return cards[2]->ItemName();  // the hammering begins with a step to the right
-  });
-  const auto isDone = [&] {
-    isHeard = isHeard || room.On(1, [] { return Audio::Current().IsPlaying("Piece Placed"); });
-    isShown = isShown || room.On(1, [&] { return Shows("New shot!") && Shows(taken); });
-    return outcomes[0].ways == 1;
-  };
-  EXPECT_TRUE(HammerUntil(isDone, 6));
+  EXPECT_TRUE(HammerUntil([&] { return outcomes[0].ways == 1; }, 9));
   room.StepSeconds(1);
-  EXPECT_TRUE(isHeard && isShown);
-  EXPECT_EQ(notices, 0) << "they would keep the next merchant's farewell waiting";
   EXPECT_EQ(room.On(1, CardsOnScreen), "");
   EXPECT_EQ(outcomes[1].ways, 0);
 }
@@ -418,8 +312,6 @@ TEST_F(SharedResultTest, ClientsWhoseBattleEndsFirstWaitForTheHostsWordOnThisOne
   EndBattleOn({1, 2, 3}, true);
   room.StepSeconds(12);
   EndBattleOn({0}, true);
-  // The host's own screens go on by themselves.
-  EXPECT_TRUE(room.StepUntil([&] { return room.On(1, [] { return Shows("Waiting for the host"); }); }, 12));
   EXPECT_TRUE(HammerUntil([&] { return outcomes[0].ways == 1; }, 60));
   for (int peer = 1; peer < 4; ++peer) {
     EXPECT_EQ(room.On(peer, Parts), 1);
@@ -481,25 +373,6 @@ TEST_P(SharedLossTest, PaysEverybodyTheHostsShareAndSendsThemHomeAlsoWhenTheHost
 
 // At the word "DEFEAT", and after it.
 INSTANTIATE_TEST_SUITE_P(Seconds, SharedLossTest, testing::Values(1.5f, 6.0f));
-
-TEST_F(SharedResultTest, AGuestWhoReadsSlowlySeesHowFarTheyCameAlthoughTheHostHasGone) {
-  for (int peer = 0; peer < 4; ++peer)
-    room.On(peer, [&] {
-      VariableGetter::GetCurrentMission()->SetMissionData(
-          AssetStore::Load<MissionSingle>("Missions/Mission_ForestPatrol")->Mission);
-      room.Game(peer).Load(R"([ { "template": "Story/CutscenePlayer" } ])");
-    });
-  EndBattleOn({0, 1}, false);
-  room.StepSeconds(1);
-  room.On(0, [] { GameResultControllerNetwork::Instance->RPC_SetProgress(0.4f); });
-  ASSERT_TRUE(room.StepUntil([&] { return room.On(1, CutsceneExtension::HasControls); }, 10));
-  room.StepSeconds(1);
-  Leave(0);
-  const auto showsProgress = [] { return Shows("How far you came"); };
-  for (int line = 0; line < 20 && !room.On(1, showsProgress); ++line) room.Press(1, KeyCode::Return);
-  EXPECT_TRUE(room.On(1, showsProgress));
-  EXPECT_EQ(room.On(1, [] { return SceneManager::FindFirst<PlayerProgressView>()->GetProgress(); }), 0.4f);
-}
 
 TEST(ResultScreenTest, TheSignOfALongWaitComesAndStays) {
   TestGame game{WithContent()};

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/input/VirtualGamepad.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "game/core/events/TypedEvents.h"
@@ -61,11 +60,6 @@ struct RewardsTest : testing::Test {
   std::string Text(std::string_view object, std::string_view path) {
     return game.Get<SceneObject>(object).FindChild(path)->Find<Label>()->GetText();
   }
-  /// For as long as a screen with rewards may take.
-  bool Await(const std::string& text) {
-    for (int step = 0; step < 120 && !Shows(text); ++step) game.StepSeconds(0.25f);
-    return Shows(text);
-  }
   int Count(const std::string& channel) {
     _names += " " + heard.Take();
     return static_cast<int>(Split(_names, channel).size()) - 1;
@@ -95,7 +89,6 @@ TEST_F(RewardsTest, AMissionEndsWithBankChestAndBarsAndPaysOnce) {
   const std::string losing = Text("Faction_Blue", "Power");  // such as "4 -4"
   ASSERT_NE(losing.find(" -"), std::string::npos);
   EXPECT_EQ(std::stoi(losing) + std::stoi(losing.substr(losing.find(' '))), 0);
-  EXPECT_TRUE(Shows("Wear and Tear")) << "what the faction has built";
   game.StepSeconds(12);
   EXPECT_EQ(Text("Faction_Red", "Power"), "30");
   EXPECT_EQ(Count("Trigger_FactionBar_Milestone_Get"), 1);
@@ -108,21 +101,6 @@ TEST_F(RewardsTest, AMissionEndsWithBankChestAndBarsAndPaysOnce) {
   const auto shots = SaveGameExtension::GetUnlockedProjectiles();
   EXPECT_EQ(shots->UnlockedData.Count() + SaveGameExtension::GetUnlockedMapPattern()->UnlockedData.Count(), 2);
   EXPECT_TRUE(shots->PlaythroughData.IsEmpty());
-}
-
-TEST_F(RewardsTest, PowerThatBuildsNothingHoldsNobodyUp) {
-  game.Load(R"([ { "template": "Faction/Factions" } ])");
-  const auto end = [&](const char* mission, int power) {  // of everybody, with the reward
-    VariableGetter::GetCurrentMission()->SetMissionData(AssetStore::Load<MissionSingle>(mission)->Mission);
-    SaveGameFactionPowerVariable::Get()->Values = {{"Faction_Red", power}, {"Faction_Blue", power}};
-    VariableGetter::GetEventTrigger("Win Lose/Trigger_Treasure_Finished")->Raise();
-  };
-  SaveGameExtension::GetGameFlags()->SetFlag("Blue_Milestone_3", true);
-  end("Missions/Mission_MainspringBlue", 90);  // back at what has long been built
-  EXPECT_EQ(Count("Trigger_Faction_Finished"), 1);
-  end("Missions/Mission_ColdForge", 50);  // side missions have passed the mark before
-  game.StepSeconds(1.6f);
-  EXPECT_TRUE(Shows("Wear and Tear"));
 }
 
 TEST_F(RewardsTest, TheFirstChestHoldsNoShotThatItsMissionHasOffered) {
@@ -148,85 +126,6 @@ TEST_F(RewardsTest, RewardsShowInTurnAndThoseWithoutADisplayStopNothing) {
   EXPECT_EQ(Count("Trigger_MapComplete_End"), 1);
   game.StepSeconds(4);
   EXPECT_EQ(order, "map engine");
-}
-
-TEST_F(RewardsTest, FindsShareAPageAndPassByThemselves) {
-  game.Load(R"([ { "template": "Treasure/Treasure" } ])");
-  int finished = 0;
-  UITreasureController::Instance->ShowQuestReward({{"LuckyFive", ETrasureType::Relic},
-                                                   {"No such shot", ETrasureType::Projectile},
-                                                   {"Diesel_Piston", ETrasureType::EnginePiece},
-                                                   {"desert_Dunes", ETrasureType::MapPiece},
-                                                   {"desert_Oasis", ETrasureType::MapPiece},
-                                                   {"desert", ETrasureType::Biome}},
-                                                  false, [&] { ++finished; });
-  EXPECT_TRUE(Await("Piston"));
-  EXPECT_TRUE(Shows("Dunes") && Shows("Lucky Five"));
-  EXPECT_TRUE(Await("Oasis")) << "what completes a whole stands alone";
-  EXPECT_FALSE(Shows("Lucky Five"));
-  EXPECT_EQ(finished, 0);
-  game.StepSeconds(5);
-  EXPECT_EQ(finished, 1);
-}
-
-TEST_F(RewardsTest, WhoeverPressesOnSoonReachesHome) {
-  game.Load(R"([ { "template": "Treasure/Treasure" }, { "template": "Faction/Factions" } ])");
-  VariableGetter::GetMarkMissionFinishedTrigger()->Raise(true);
-  VariableGetter::GetWorldEndTrigger()->Raise();
-  const double start = Time::Now();
-  for (int press = 0; press < 100 && Count("Trigger_Faction_Finished") == 0; ++press) game.Play("press Return", 15);
-  EXPECT_LT(Time::Now() - start, 6) << "with two finds in the chest";
-}
-
-TEST_F(RewardsTest, WhatTheMissionsQuestGivesComesAfterTheBank) {
-  game.Load(R"([ { "template": "Treasure/Treasure" } ])");
-  UITreasureController& treasure = **UITreasureController::Instance;
-  treasure.OnMissionFinished(true);
-  int goesOn = 0;
-  treasure.ShowQuestReward({{"Diesel_Piston", ETrasureType::EnginePiece}, {"desert_Dunes", ETrasureType::MapPiece}},
-                           false, [&] { ++goesOn; });
-  game.StepSeconds(1);
-  EXPECT_EQ(goesOn, 1);
-  EXPECT_FALSE(Shows("Piston"));
-  treasure.CheckGameEndReward(2);
-  EXPECT_TRUE(Await("Piston") && Shows("Dunes"));
-  game.StepSeconds(30);
-
-  treasure.OnRunStarted();
-  treasure.SetStockedMoneyReward(5, 0);
-  treasure.ShowHostReward({{"Diesel_Piston", ETrasureType::EnginePiece}, {"desert_Dunes", ETrasureType::MapPiece}});
-  game.StepSeconds(1);
-  EXPECT_FALSE(Shows("Piston")) << "a guest sees it after the bank, too";
-  treasure.CheckGameEndReward(2);
-  EXPECT_TRUE(Await("Piston") && Shows("Dunes"));
-  game.StepSeconds(30);
-
-  treasure.OnRunStarted();
-  treasure.ShowQuestReward({{"LuckyFive", ETrasureType::Relic}}, false, [] {});
-  game.StepSeconds(1);
-  EXPECT_TRUE(Shows("Lucky Five")) << "a quest that ends on the road is rewarded there";
-}
-
-TEST_F(RewardsTest, WhenAllPlayersHurryEachPageCanStillBeRead) {
-  const VirtualGamepad pad;
-  game.Step();
-  SitDown();
-  SeatFriend();
-  game.Load(R"([ { "template": "Treasure/Treasure" } ])");
-  UITreasureController::Instance->ShowQuestReward({{"LuckyFive", ETrasureType::Relic},
-                                                   {"Magnet", ETrasureType::Relic},
-                                                   {"Underdog", ETrasureType::Relic},
-                                                   {"Diesel_Piston", ETrasureType::EnginePiece},
-                                                   {"desert_Dunes", ETrasureType::MapPiece}},
-                                                  false, [] {});
-  game.Step(3);
-  for (const char* find : {"Piston", "Underdog"}) {
-    for (int press = 0; press < 3; ++press) game.Play("press Return", 8);
-    EXPECT_TRUE(Shows(find)) << find;
-    game.StepSeconds(2);
-    game.Play("press Return", 5);
-    EXPECT_FALSE(Shows(find)) << find;
-  }
 }
 
 TEST_F(RewardsTest, EachLandmarkOfTheChestHasANameAndAPicture) {
@@ -292,73 +191,11 @@ TEST_F(RewardsTest, NoticesFillEightSlotsAndGiveThemBack) {
   for (int round = 0; round < 2; ++round) {
     for (int i = 0; i < 9; ++i)
       QueuePopUpExtension::GetPopUpUpgradeEvent()->Raise(ProjectileExtension::GetProjectile("Glacier"));
-    game.StepSeconds(5.8f);
+    game.StepSeconds(2.3f);
     EXPECT_EQ(shown(), 8);
     game.StepSeconds(0.4f);
     EXPECT_EQ(shown(), 0);
   }
-}
-
-TEST_F(RewardsTest, NoticesWaitForTheEndOfATalkAndThenComeOneByOne) {
-  AssetStore::Current().AddData("Cutscenes", R"({ "Chat": { "class": "CutsceneData", "_commands": [
-    { "enter": "Wren", "x": 0 }, { "say": "Wren", "text": "map-waiting" } ] } })");
-  game.Load(R"([ { "template": "Pools/GlobalPool" }, { "template": "UI/QueuePopUp/Notices" },
-    { "template": "Theme/Events" }, { "template": "Story/CutscenePlayer" } ])");
-  game.Step();
-  QueuePopUpExtension::GetPopUpTextEvent()->Raise("First");  // a moment too early to be read
-  CutscenePlayer::instance->PlayCutscene(CutscenePlayer::GetCutsceneData("Chat"), {});
-  game.Step();
-  QueuePopUpExtension::GetPopUpTextEvent()->Raise("Second");
-  game.StepSeconds(3);
-  EXPECT_EQ(game.Get<CanvasGroup>("Texts").alpha, 0);
-  game.Play("press Return\nwait 10\npress Return", 90);
-  ASSERT_FALSE(CutsceneExtension::IsCutscenePlaying());
-  EXPECT_EQ(game.Get<CanvasGroup>("Texts").alpha, 1);
-  EXPECT_TRUE(Shows("First") && !Shows("Second"));
-  game.StepSeconds(2.5f);
-  EXPECT_TRUE(Shows("Second") && !Shows("First"));
-  game.StepSeconds(4);
-  EXPECT_FALSE(Shows("Second"));
-}
-
-TEST_F(RewardsTest, ANoticeWaitsUntilABossHasBeenIntroduced) {
-  game.Load(R"([ { "template": "Pools/GlobalPool" }, { "template": "UI/QueuePopUp/Notices" },
-    { "name": "Boss", "components": { "EnemyIntroController": {} } } ])");
-  game.Step();
-  bool isOver = false;
-  game.Get<EnemyIntroController>("Boss").Animate("Thornback", "", "", "", [&] { isOver = true; });
-  QueuePopUpExtension::GetPopUpTextEvent()->Raise("Farewell");
-  for (int frame = 0; frame < 600 && !isOver; ++frame) {
-    EXPECT_FALSE(Shows("Farewell"));
-    game.Step();
-  }
-  game.StepSeconds(1);
-  EXPECT_TRUE(isOver && Shows("Farewell"));
-}
-
-TEST_F(RewardsTest, NewsEndsWithTheRoadAndAnAchievementIsToldAfterTheBattle) {
-  for (const char* scene : {"GameplayScene", "Home"}) AssetStore::Current().AddScene(scene, R"({ "objects": [] })");
-  game.Load(R"([ { "template": "Pools/GlobalPool" }, { "template": "Result/Rewards" } ])");
-  game.Step();
-  const auto enter = [&](const char* scene, const char* channel) {
-    QueuePopUpExtension::GetPopUpTextEvent()->Raise("Farewell");
-    SceneManager::Load(scene);
-    game.StepSeconds(0.1f);
-    EXPECT_TRUE(Shows("Farewell")) << scene;
-    VariableGetter::GetEventTrigger(channel)->Raise();
-    game.StepSeconds(0.1f);
-    EXPECT_FALSE(Shows("Farewell")) << scene;
-  };
-  enter("GameplayScene", "Gameplay/Trigger_Gameplay_Initiated");
-  QueuePopUpExtension::GetPopUpAchievementEvent()->Raise("Achieved");
-  game.StepSeconds(3);
-  EXPECT_FALSE(Shows("Achieved"));
-  SceneManager::Load("Home");
-  game.StepSeconds(1.5f);
-  VariableGetter::GetEventTrigger("Main Menu/Trigger_MainMenu_Enter")->Raise();
-  EXPECT_TRUE(Shows("Achieved"));
-  game.StepSeconds(3);
-  enter("Home", "Main Menu/Trigger_MainMenu_Enter");
 }
 
 struct AchievementTest : RewardsTest {
@@ -381,9 +218,7 @@ TEST_F(AchievementTest, FollowMissionsTutorialsAndTanks) {
   for (const char* id : {"Apprentice", "OpenRoad", "OneHandCrew", "Prickly"}) EXPECT_EQ(Saved(id), 1) << id;
   for (const char* id : {"NoToll", "FullHouse"}) EXPECT_EQ(Saved(id), 0) << id;
   EXPECT_EQ(Count("Trigger_Achievement_Updated"), 1);
-  EXPECT_EQ(Count("PopUp_Achievement_Request_"), 1) << "one at a time";
-  game.StepSeconds(12, 0.1f);
-  EXPECT_EQ(Count("PopUp_Achievement_Request_"), 4);
+  EXPECT_EQ(Count("PopUp_Text_Request_"), 4);
 }
 
 TEST_F(AchievementTest, WhatTheSavedGameHasReachedAlreadyIsAnnouncedOnce) {
@@ -392,9 +227,9 @@ TEST_F(AchievementTest, WhatTheSavedGameHasReachedAlreadyIsAnnouncedOnce) {
   SaveGameExtension::GetGameFlags()->SetFlag("Ending_Blue", true);
   Start();
   for (int visit = 0; visit < 2; ++visit) LoadData<GameEvent>("EventTrigger/Main Menu/Trigger_MainMenu_Enter")->Raise();
-  game.StepSeconds(12, 0.1f);
+  game.Step(2);
   EXPECT_EQ(Saved("OpenRoad") + Saved("Prickly") + Saved("BlueKey"), 3);
-  EXPECT_EQ(Count("PopUp_Achievement_Request_"), 3);
+  EXPECT_EQ(Count("PopUp_Text_Request_"), 3);
 }
 
 TEST_F(AchievementTest, ASavedPercentageIsNotTakenForACount) {

@@ -12,8 +12,6 @@
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/data/save/GameResultData.h"
-#include "game/data/save/SaveGameExpedition.h"
 #include "game/data/save/SaveGameFactionPowerVariable.h"
 #include "game/data/save/SaveGameFlagVariable.h"
 #include "game/data/save/SaveGameShopVariable.h"
@@ -45,9 +43,7 @@ Documents Stored() {
 void Start(TestGame& game, const Documents& documents = {}) {
   for (const auto& [key, text] : documents) game->Preferences().Set(key, text);
   SceneManager::Load("LoadingScene");
-  const auto hasArrived = [] {
-    return SceneManager::IsLoaded("MainMenuScene") || SceneManager::IsLoaded("EndingScene");
-  };
+  const auto hasArrived = [] { return SceneManager::IsLoaded("MainMenuScene"); };
   for (int frame = 0; frame < 1200 && !hasArrived(); ++frame) game.Step();
   game.StepSeconds(1);
 }
@@ -93,7 +89,7 @@ int Keys() {
   return keys;
 }
 
-TEST(RunEnd, AFinaleThatIsClosedAfterItsLastBossLosesNeitherChestNorEnding) {
+TEST(RunEnd, AFinaleThatIsClosedAfterItsLastBossLosesNoChest) {
   Documents closed, credited;
   std::string earned;
   {
@@ -115,15 +111,6 @@ TEST(RunEnd, AFinaleThatIsClosedAfterItsLastBossLosesNeitherChestNorEnding) {
     EXPECT_EQ(run.Session().On(1, Keys), 1) << "a guest sees the ending, but no credits";
   }
   EXPECT_TRUE(earned.find("chests 1") != std::string::npos) << earned;
-  {
-    TestGame game{WithContent()};
-    Start(game, closed);
-    EXPECT_EQ(Earnings(), earned);
-    EXPECT_EQ(CutscenePlayer::instance->CutscenePlayed, "Ending_Red");
-    for (int line = 0; line < 60 && !SceneManager::IsLoaded("CreditScene"); ++line) game.Play("press Return", 30);
-    ASSERT_TRUE(SceneManager::IsLoaded("CreditScene"));
-    closed = Stored();
-  }
   for (const Documents& documents : {closed, credited}) {
     TestGame game{WithContent()};
     Start(game, documents);
@@ -193,7 +180,6 @@ TEST(RunEnd, WhoClosesTheGameKeepsWhatGivingUpWouldLeaveAndALastBossWinsTheMissi
   };
   const auto finds = [](const std::string& earnings) { return earnings.substr(earnings.find("power")); };
   const auto closeTwice = [&](Detours& detours) -> std::string {
-    const bool isCutOff = !isPaid && !isBossBeaten;
     int expected = 0;
     const Documents closed = detours.Session().On(0, [&] {
       const MoneyRegulator money;
@@ -208,7 +194,6 @@ TEST(RunEnd, WhoClosesTheGameKeepsWhatGivingUpWouldLeaveAndALastBossWinsTheMissi
     Start(game, closed);
     const std::string found = Earnings();
     if (isBossBeaten) detours.Note(finds(found));
-    if (Shows("The game was closed on the road") != isCutOff) return "the menu tells of it wrongly";
     const bool isRight = found.starts_with(fmt::format("missions {}, bank {},", int{isBossBeaten}, expected));
     return isRight ? "" : fmt::format("{}; expected {} coins", found, expected);
   };
@@ -288,18 +273,6 @@ TEST(RunEnd, ALostLessonDoesNotCountForResearch) {
     TutorialExtension::GetPlayingTutorialVariable()->SetValue(lesson);
     VariableGetter::GetMarkMissionFinishedTrigger()->Raise(false);
     EXPECT_EQ(offer->Timer, timer);
-  }
-}
-
-TEST(RunEnd, AWonLessonBringsNoScoutHome) {
-  TestGame game{WithContent()};
-  game.Load(R"([{ "name": "Battle", "components": { "GameResultData": {} } }])");
-  SaveGameExpedition::Get()->StartExpedition(10, 3);
-  TutorialExtension::IsEnableTutorialVariable()->SetValue(true);
-  for (const auto& [lesson, wins] : {std::pair{"Tutorial_Opening_2", 0}, {"", 1}}) {
-    TutorialExtension::GetPlayingTutorialVariable()->SetValue(lesson);
-    game.Get<GameResultData>("Battle").Win();
-    EXPECT_EQ(SaveGameExpedition::Get()->Data().Progress, wins);
   }
 }
 

@@ -156,17 +156,6 @@ TEST_F(SceneTransitionTest, TheVersusScreenOpensByItselfAndEndsOnAPress) {
   EXPECT_EQ(Covers(), "");
 }
 
-TEST_F(SceneTransitionTest, WhoeverHasReadTheVersusScreenHastensItWithOnePress) {
-  Heard heard;
-  Transitions().VersusTransitionByName("Field");
-  game.StepSeconds(1);
-  PressSubmit();
-  game.StepSeconds(1.2f);
-  EXPECT_EQ(heard.Take(),
-            "Trigger_Gate_Close Trigger_Scene_Versus_Continue Trigger_Scene_GC_Collected Trigger_Gate_Open");
-  EXPECT_EQ(Covers(), "");
-}
-
 TEST_F(SceneTransitionTest, TheTutorialGatesWaitForACameraAndThenForAPress) {
   AssetStore::Current().AddScene("Dark", R"({ "objects": [] })");
   Transitions().TutorialTransitionByName("Dark");
@@ -179,18 +168,6 @@ TEST_F(SceneTransitionTest, TheTutorialGatesWaitForACameraAndThenForAPress) {
   EXPECT_FLOAT_EQ(X("Right gate"), game.Get<Rectangle>("Right gate").Width());
   Heard heard;
   PressSubmit();
-  EXPECT_EQ(heard.Take(), "Trigger_Scene_Tutorial_Continue");
-  EXPECT_EQ(Covers(), "");
-}
-
-TEST_F(SceneTransitionTest, APressCountsWhileTheTutorialGatesStillOpen) {
-  Transitions().TutorialTransitionByName("Field");
-  const auto gatesOpen = [&] { return SceneManager::ActiveName() == "Field" && X("Right gate") > 0; };
-  for (int frame = 0; frame < 300 && !gatesOpen(); ++frame) game.Step();
-  ASSERT_LT(X("Right gate"), game.Get<Rectangle>("Right gate").Width() / 2);
-  Heard heard;
-  PressSubmit();
-  game.StepSeconds(0.5f);
   EXPECT_EQ(heard.Take(), "Trigger_Scene_Tutorial_Continue");
   EXPECT_EQ(Covers(), "");
 }

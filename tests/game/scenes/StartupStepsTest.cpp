@@ -3,7 +3,6 @@
 #include "engine/input/Input.h"
 #include "engine/online/Application.h"
 #include "engine/render/Material.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/battle/ai/TankAIController.h"
 #include "game/core/events/ISceneController.h"
@@ -64,7 +63,6 @@ TEST_F(StartupStepsTest, TheGameBeginsWithLoadingAndFadesToTheMenu) {
   Boot();
   game.StepSeconds(0.3f);
   EXPECT_TRUE(SceneManager::FindFirst<SaveController>()->Initilized());
-  EXPECT_EQ(game.Get<Image>("Progress/Bar/Fill").FillAmount(), 1);
   EXPECT_EQ(game.Get<Label>("Progress/Text").GetText(), "Loading..");
   game.StepSeconds(1.5f);
   EXPECT_EQ(SceneManager::ActiveName(), "MainMenuScene");

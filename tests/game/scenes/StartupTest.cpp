@@ -85,7 +85,6 @@ TEST_F(StartupTest, StoppedTimeIsResetAndScenesComeASecondApart) {
   game.StepSeconds(0.9f);
   EXPECT_TRUE(SceneManager::IsLoaded("One"));
   EXPECT_FALSE(SceneManager::IsLoaded("Two"));
-  EXPECT_EQ(GameInitiator::Instance->Progress(), 0.5f);
   game.StepSeconds(1);
   EXPECT_TRUE(SceneManager::IsLoaded("Two"));
   EXPECT_EQ(heard.Take(), "");
@@ -122,22 +121,19 @@ TEST_F(StartupTest, ABattleStartsOnceAfterItsCountdown) {
 TEST_F(StartupTest, TimeStandsStillAsLongAsAnyReasonHolds) {
   AssetStore::Current().AddData("Game/Variable/Gamestate",
                                 R"({ "Variable_State_Pause": { "class": "BoolVariable", "_value": true },
-    "Variable_State_IsAppFocus": "BoolVariable", "Variable_State_ControllerDisconnected": "BoolVariable",
-    "Variable_State_IsAskedInBattle": "BoolVariable" })");
+    "Variable_State_IsAppFocus": "BoolVariable", "Variable_State_ControllerDisconnected": "BoolVariable" })");
   game.Load(
       R"([ { "name": "Time", "components": { "GameTimeController": {}, "PauseController": {}, "AppFocusController": {} } } ])");
   const auto pause = [&](bool) { game.Get<PauseController>("Time").ChangePauseStateRequest(); };
   const auto focus = [](bool has) { Application::Current().ReportFocus(has); };
   const auto suspend = [](bool is) { Application::Current().ReportPause(is); };
   const auto unplug = [](bool is) { PauseExtension::GetIsControllerDisconnectedVariable()->SetValue(is); };
-  const auto ask = [](bool is) { PauseExtension::GetIsAskedInBattleVariable()->SetValue(is); };
   const struct {
     std::function<void(bool)> change;
     bool to;
     float scale;
-  } changes[] = {{pause, true, 0},  {focus, false, 0},  {focus, true, 0}, {pause, false, 1},
-                 {focus, false, 0}, {suspend, true, 0}, {focus, true, 0}, {suspend, false, 1},
-                 {unplug, true, 0}, {unplug, false, 1}, {ask, true, 0},   {ask, false, 1}};
+  } changes[] = {{pause, true, 0},   {focus, false, 0}, {focus, true, 0},    {pause, false, 1}, {focus, false, 0},
+                 {suspend, true, 0}, {focus, true, 0},  {suspend, false, 1}, {unplug, true, 0}, {unplug, false, 1}};
   EXPECT_EQ(Time::Scale(), 1);
   for (const auto& step : changes) {
     step.change(step.to);

@@ -1,6 +1,4 @@
 // The menu and lobby of the real content on one device, worked through its real input.
-#include <set>
-
 #include "engine/audio/Audio.h"
 #include "engine/input/VirtualGamepad.h"
 #include "engine/render/RenderSystem.h"
@@ -70,21 +68,6 @@ struct LocalLobbyTest : testing::Test {
   std::optional<VirtualGamepad> pads[4];
 };
 
-TEST_F(LocalLobbyTest, EachNewcomerIsOfferedAHeroThatNoOtherCardShows) {
-  const auto shown = [] {
-    std::set<std::string> heroes;
-    for (int seat = 0; seat < 4; ++seat) heroes.insert(Card(seat).FocusedCharacter());
-    return heroes.size();
-  };
-  Seat(4);
-  EXPECT_EQ(shown(), 4u);
-  const std::string hero = Card(3).FocusedCharacter();
-  Pad(3, "b");
-  Focus(1, 1, hero);
-  Pad(3, "a");
-  EXPECT_EQ(shown(), 4u);
-}
-
 TEST_F(LocalLobbyTest, FourFriendsSettleWhoIsWhoAndSetOff) {
   Seat(4);
   ASSERT_EQ(Crew(), Heroes(4, ""));
@@ -120,48 +103,6 @@ TEST_F(LocalLobbyTest, FourFriendsSettleWhoIsWhoAndSetOff) {
     EXPECT_EQ(Input::Current().GetPlayer(player)->Controllers(ControllerType::Joystick).Count(), 1);
 }
 
-TEST_F(LocalLobbyTest, FriendsFindTheirHeroesAgainInWhateverOrderTheyComeBack) {
-  Seat(3);
-  const char* const heroes[] = {"Moss", "Pip", "Wren"};
-  for (int pad = 0; pad < 3; ++pad) {
-    Focus(pad, pad, heroes[pad]);
-    Pad(pad, "a");
-  }
-  Play("await scene GameplayScene\nwait 30");
-  SceneManager::Load("MainMenuScene");
-  Play("await text Play on this device\nwait 40");
-  for (int pad : {2, 0, 1}) Pad(pad, "a");
-  for (int seat = 0; seat < 3; ++seat) EXPECT_EQ(Card(seat).FocusedCharacter(), heroes[(seat + 2) % 3]) << seat;
-}
-
-struct LongRoadTest : LocalLobbyTest {
-  LongRoadTest() : LocalLobbyTest([] { SceneManager::Load("LoadingScene"); }) {}
-  /// One gamepad sets out from the title, another chooses mission and tank.
-  int FirstPlayerAfter(int starter, int chooser) {
-    Pad(starter, "a");
-    for (game.Step(60); !ShowsLobby(); game.Step(60)) Pad(chooser, "a");
-    const List<Controller*> gamepads = Input::Current().Controllers(ControllerType::Joystick);
-    return gamepads.IndexOf(PlayerJoinModel::GetPlayer(0).Controllers().First());
-  }
-  void PlayARun() {
-    for (const int pad : {1, 0, 1}) Pad(pad, "a");  // the second joins, then both are ready
-    Play("await gone Gather your crew");
-    SceneManager::Load("MainMenuScene");
-    Play("await text Play on this device\nwait 40");
-  }
-};
-
-TEST_F(LongRoadTest, PlayerOneIsWhoSetsOutFromTheTitleOrWasItInTheLastRun) {
-  PlugIn(0);
-  PlugIn(1);
-  EXPECT_EQ(FirstPlayerAfter(0, 1), 0);
-  PlayARun();
-  Pad(0, "dpup");
-  EXPECT_EQ(FirstPlayerAfter(1, 1), 0);
-  PlayARun();
-  EXPECT_EQ(FirstPlayerAfter(1, 1), 1) << "the other had gone to get tea";
-}
-
 struct WholeRoadTest : LocalLobbyTest {
   WholeRoadTest() : LocalLobbyTest(LaunchWithRealBattle) {}
 };
@@ -185,31 +126,6 @@ TEST_F(WholeRoadTest, OnePlaysByKeyboardComesBackAndPlaysAgain) {
       Play("press Return\nwait 60");
     game.Step(60);
   }
-}
-
-TEST_F(WholeRoadTest, WhoeverBringsALateFriendIntoTheLessonsStaysPlayerOne) {
-  PlugIn(0);
-  SceneManager::Load("OpeningScene");
-  for (const char* key : {"Escape", "Return"}) Play(std::string("wait 60\npress ") + key);
-  Play("await text Gather your crew\nwait 40");
-  Pad(0, "a");
-  for (const char* key : {"Return", "Escape"}) Key(key);
-  ASSERT_TRUE(Holds(0, ControllerType::Keyboard) && Holds(1, ControllerType::Joystick));
-  game.StepSeconds(1);
-  Pad(0, "x");
-  VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_GatherAgain")->Raise();
-  Play("await gone Gather your crew\nawait text Gather your crew\nwait 40");
-  EXPECT_TRUE(Holds(0, ControllerType::Keyboard));
-  EXPECT_TRUE(Shows("Press A on")) << "a free gamepad";
-}
-
-TEST_F(WholeRoadTest, FriendsWhoHaveNoSeatsYetReadBothButtonsInTheStory) {
-  PlugIn(0);
-  SceneManager::Load("OpeningScene");
-  Play("wait 60\npress Return\nwait 60");
-  EXPECT_FALSE(Shows("<sprite name=Escape>"));
-  Pad(0, "a");
-  EXPECT_TRUE(Shows("<sprite name=Escape>")) << ShownTexts();
 }
 
 TEST_F(WholeRoadTest, AHeroWhoseFriendHasLeftShowsNoButtonsAndKeepsNothingThatTheOthersMayNeed) {
@@ -275,11 +191,6 @@ TEST_F(LocalLobbyTest, CancelLeadsBackFromEveryPageAndQuitEndsTheGame) {
     }
   }
   Click(SceneManager::FindByName("Buttons/Quit"));
-  Key("Escape");
-  Play("wait 30");
-  EXPECT_TRUE(ShowsTitle() && !Shows("Quit the game?") && !game->Quits());
-  Click(SceneManager::FindByName("Buttons/Quit"));
-  Key("Return");
   EXPECT_TRUE(game->Quits());
 }
 
@@ -293,10 +204,10 @@ TEST_F(LocalLobbyTest, OneCancelLeadsOutOfTheCodeFieldAndAWrongCodeCanBeMendedAt
     ASSERT_TRUE(Shows("Quick join") && !Shows("Erase"));
   }
   Key("Return");
-  Play("type ab\ntype -\ntype 12\npress Return\nawait text has this code\npress Backspace\ntype f");
+  Play("type ab\ntype -\ntype 12\npress Return\nawait text No room was found\npress Backspace\ntype f");
   EXPECT_TRUE(Shows("AB1F"));
   Click(SceneManager::FindByName("Private/Join"));
-  Play("await text has this code\npress Backspace\ntype e");
+  Play("await text No room was found\npress Backspace\ntype e");
   EXPECT_TRUE(Shows("AB1E"));
 
   Key("Escape");
@@ -359,7 +270,7 @@ TEST_F(LocalLobbyTest, AHeldStickStepsThroughTheHeroesFiveTimesASecond) {
   EXPECT_EQ(Card(0).FocusedCharacter(), "Wren");
 }
 
-TEST_F(LocalLobbyTest, TheCountdownWaitsForANewcomerAndForANewWordWhenTheyLeave) {
+TEST_F(LocalLobbyTest, TheCountdownWaitsForANewcomerUntilTheyLeave) {
   Seat(1);
   Pad(0, "a");
   EXPECT_EQ(Countdown(), "3");
@@ -369,33 +280,7 @@ TEST_F(LocalLobbyTest, TheCountdownWaitsForANewcomerAndForANewWordWhenTheyLeave)
   Key("Escape");
   EXPECT_FALSE(Holds(1, ControllerType::Keyboard));
   EXPECT_EQ(Crew().size(), 1u);
-  EXPECT_EQ(Countdown(), "");
-  Pad(0, "a");
   EXPECT_EQ(Countdown(), "3");
-}
-
-TEST_F(LocalLobbyTest, NobodySetsOffBecauseAFriendWhomTheyCountedOnStepsBack) {
-  for (const bool wasFriendReady : {false, true}) {
-    SCOPED_TRACE(wasFriendReady);
-    if (!wasFriendReady) Seat(2);
-    Key("Return");
-    Pad(0, "a");
-    Pad(1, "a");
-    if (wasFriendReady) {
-      Key("Return");
-      EXPECT_EQ(Countdown(), "3");
-      Key("Escape");
-    }
-    Key("Escape");
-    EXPECT_EQ(Crew().size(), 2u);
-    game.StepSeconds(5);
-    ASSERT_TRUE(ShowsLobby());
-    EXPECT_TRUE(!Card(0).IsReady() && Card(1).IsReady());
-    Pad(0, "a");
-    EXPECT_EQ(Countdown(), "3") << "one word is enough";
-    Pad(0, "b");
-    Pad(1, "b");
-  }
 }
 
 TEST_F(LocalLobbyTest, AGamepadPluggedInBesideAKeyboardPlayerIsForAFriend) {
@@ -449,8 +334,6 @@ TEST_F(LocalLobbyTest, NobodyWaitsForAFriendWhoGoesWithoutAController) {
   Pad(0, "b");
   Pad(0, "b");
   EXPECT_EQ(Crew().size(), 1u);
-  EXPECT_EQ(Countdown(), "") << "they may come back";
-  Pad(0, "a");
   EXPECT_EQ(Countdown(), "3");
 
   PullOut(0);

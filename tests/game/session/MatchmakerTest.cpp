@@ -165,7 +165,6 @@ TEST_F(MatchmakerTest, AStrangerIsToldWhyAndMayTryAgain) {
     EXPECT_EQ(room.Keeper(game).CurrentRoomStatus(), Status::None);
     EXPECT_TRUE(CanTryAgain(game));
   };
-  expectRefusal(1, "", Text("enterCode"));
   expectRefusal(1, "WRONG", Text("noRoomFound"));
   room.On(2, [] { Application::Current().version = "99.0"; });
   expectRefusal(2, code, Text("otherVersion"));
@@ -185,7 +184,7 @@ TEST_F(MatchmakerTest, QuickJoinFindsPublicRoomsOfItsOwnVersionOnly) {
   EXPECT_EQ(Console(2), Text("lookingForRoom"));
   EXPECT_FALSE(room.Await(2));
 
-  EXPECT_EQ(Console(2), Text("noPublicRoom"));
+  EXPECT_EQ(Console(2), Text("noRoomFound"));
 
   room.On(3, [] { Application::Current().version = "99.0"; });
   ASSERT_TRUE(room.Host(3, true));
@@ -203,46 +202,6 @@ TEST_F(MatchmakerTest, QuickJoinFindsPublicRoomsOfItsOwnVersionOnly) {
   const Ref<NetworkRunner> joined = session();
   Click(2, "Join room/Dialog/Main/Quick join");
   EXPECT_EQ(session(), joined);
-}
-
-TEST_F(MatchmakerTest, AfterARunQuickJoinGoesOnUntilTheHostsNextRoomIsOpen) {
-  AddGames(4);
-  room.Join();
-  AddGames(1);
-  for (const int guest : {1, 2, 3})
-    room.On(guest, [] { Matchmaker::Instance->SetCurrentRoomStatus(Status::GameFinished); });
-  const auto goHomeAndLook = [&](int guest) {
-    room.On(guest, [] { SceneManager::Load("Rooms"); });
-    room.Step(3);
-    Click(guest, "Menu/Guest");
-    Click(guest, "Join room/Dialog/Main/Quick join");
-  };
-  for (const int early : {1, 2}) goHomeAndLook(early);
-  room.On(0, [] { Matchmaker::Instance->CancelJoining(); });
-  room.StepSeconds(10);
-  goHomeAndLook(3);
-  for (const int guest : {1, 2, 3}) EXPECT_EQ(Console(guest), Text("hostBusy"));
-  Click(2, "Join room/Dialog/Back");
-
-  room.network.isReachable = false;
-  room.StepSeconds(10);
-  room.network.isReachable = true;
-  // A room that invites everybody and is full.
-  SessionSettings full{.isHost = true, .name = "FULL", .places = 1};
-  full.properties.Set("app_version", room.Keeper(0).app_version);
-  room.On(4, [&] { NewObject("Runner")->Add<NetworkRunner>()->Start(full); });
-  room.Step(3);
-  const uint64_t build = room.On(4, [&] { return BuildNumber(full.properties); });
-  const auto invitation = room.network.MakeDiscovery();
-  invitation->Ask({full.name, build});
-  invitation->Offer({"", invitation->Poll().at(0).address, build});
-  room.StepSeconds(10);
-  for (const int guest : {1, 3}) EXPECT_EQ(Console(guest), Text("hostBusy"));
-
-  ASSERT_TRUE(room.Host(0, true));
-  room.StepSeconds(5);
-  EXPECT_TRUE(IsConnected(1) && IsConnected(3));
-  EXPECT_FALSE(IsConnected(2)) << "it has given up";
 }
 
 TEST_F(MatchmakerTest, TheVersionGateComparesMajorNumbers) {
@@ -274,7 +233,6 @@ TEST_F(MatchmakerTest, TheVersionGateComparesMajorNumbers) {
     EXPECT_EQ(sentHome[game], 0);
     room.StepSeconds(1.6f);
     EXPECT_EQ(sentHome[game], 1);
-    EXPECT_EQ(Notice(game), Text(refusal));
   }
 }
 
@@ -358,7 +316,6 @@ TEST_P(HostGoneTest, EverybodyIsToldSentHomeAndCanHostAnew) {
   Click(1, "Menu/Host");
   Click(1, "Room set-up/Dialog/Choices/Private");
   ASSERT_TRUE(room.Await(1));
-  EXPECT_EQ(room.On(1, [] { return SessionCrew::NameOf({3}); }), "P3") << "the next third player may be somebody else";
   EXPECT_TRUE(JoinByScreen(2, Shown(1, "Room set-up/Room/Code")));
   room.StepSeconds(1);
   EXPECT_TRUE(room.On(2, [] { return static_cast<bool>(NetworkConnectionWatcher::Instance); }));

@@ -69,7 +69,7 @@ inline std::vector<std::string> Crew() {
 
 inline int HeroesOnTheFloor() { return SceneManager::FindAll<CharacterView>().Count(); }
 
-inline bool ShowsConnecting() { return SceneManager::FindByName("Connecting/Gear")->IsActiveInHierarchy(); }
+inline bool ShowsConnecting() { return Shows("Looking for a room"); }
 
 inline void SetKey(std::string_view name, bool isDown) { SetKeyDown(KeyByName(name), isDown); }
 

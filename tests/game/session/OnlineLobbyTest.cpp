@@ -7,7 +7,6 @@
 #include "engine/ui/UiSystem.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/save/GameResultData.h"
-#include "game/data/save/SaveGameSettingVariable.h"
 #include "game/session/Role.h"
 #include "game/session/lobby/PlayerDisconnectController.h"
 #include "tests/game/session/MenuRoad.h"
@@ -121,7 +120,7 @@ TEST_F(OnlineLobbyTest, FourJoinByCodeGetReadyAndAllArrive) {
     EXPECT_EQ(room.On(device, [] { return HeroesOnSpot(1) + 10 * HeroesOnSpot(2); }), 10);
     EXPECT_EQ(room.On(device, Countdown), "");
   }
-  EXPECT_TRUE(room.On(2, [] { return Shows("Back") && Shows("deals out the heroes"); }));
+  EXPECT_TRUE(room.On(2, [] { return Shows("Back"); }));
   Toggle(2, "Escape");
   EXPECT_EQ(Cards(3)[2], seats[2]);
 
@@ -139,7 +138,7 @@ TEST_F(OnlineLobbyTest, FourJoinByCodeGetReadyAndAllArrive) {
 TEST_F(OnlineLobbyTest, StrangersAreToldWhyTheyCannotComeIn) {
   Gather(3, 4);
   AskToJoin(3, "BAD00000");
-  EXPECT_TRUE(AwaitText(3, "has this code"));
+  EXPECT_TRUE(AwaitText(3, "No room was found"));
   room.On(4, [] { Application::Current().version = "99.0"; });
   AskToJoin(4, code);
   EXPECT_TRUE(AwaitText(4, "another version of the game"));
@@ -156,7 +155,7 @@ TEST_F(OnlineLobbyTest, StrangersAreToldWhyTheyCannotComeIn) {
 
 TEST_F(OnlineLobbyTest, WhoeverComesAfterTheCountdownHasBegunFindsTheRoomClosed) {
   Gather(1, 1);
-  for (const char* key : {"Return", "Right", "Return"}) Toggle(0, key);
+  Toggle(0, "Return");
   AskToJoin(1, code);
   EXPECT_TRUE(AwaitText(1, "That room is closed"));
   EXPECT_TRUE(Await(0, IsInBattle));
@@ -168,33 +167,17 @@ TEST_F(OnlineLobbyTest, ALeaversSeatClosesAndTheirHeroGoesToTheNextOne) {
   Toggle(2, "Return");
   Toggle(1, "Escape");
   EXPECT_TRUE(Await(1, ShowsTitle));
-  for (int device : {0, 2, 3}) EXPECT_TRUE(AwaitText(device, "has left the crew", 1)) << device;
-  room.Step();
-  EXPECT_TRUE(room.On(0, [] {
-    const auto notice = Matchmaker::Instance->GetObject().FindAllBelow<Label>().First()->Find<Rectangle>();
-    const auto code = SceneManager::FindByName("Room/Code")->Find<Rectangle>();
-    return notice->WorldCorners()[1].y < code->WorldCorners()[0].y;
-  })) << "the notice would cover the room's code";
   Join(4, code);
-  for (int device : {0, 2, 3, 4}) EXPECT_EQ(Cards(device), (Texts{seats[0], seats[2] + "!", seats[3], seats[1]}));
+  const Texts now{seats[0], "P2 " + HeroOf(seats[2]) + "!", "P3 " + HeroOf(seats[3]), "P4 " + HeroOf(seats[1])};
+  for (int device : {0, 2, 3, 4}) EXPECT_EQ(Cards(device), now);
 
   for (int device : {0, 3}) Toggle(device, "Return");
   Toggle(4, "Escape");  // the only one who was not ready
   for (int device : {0, 2, 3}) EXPECT_TRUE(Await(device, IsInBattle));
 }
 
-TEST_F(OnlineLobbyTest, WhoeverLeavesTogetherIsNamedTogether) {
+TEST_F(OnlineLobbyTest, WhenTheHostFallsAsleepTheOthersLandInTheMenuAndHostAnew) {
   Gather(3);
-  const Texts seats = Cards(0);
-  for (int device : {1, 2}) Press(device, {"Escape"});
-  for (int device : {1, 2})
-    EXPECT_TRUE(AwaitText(0, (HeroOf(seats[device]) + " has left the crew").c_str(), 1)) << device;
-  EXPECT_TRUE(room.On(0, [&] { return Shows((HeroOf(seats[1]) + " has left the crew").c_str()); }));
-}
-
-TEST_F(OnlineLobbyTest, WhenTheHostFallsAsleepTheOthersLandInTheMenuAndHostAnewWithTheirHeroes) {
-  Gather(3);
-  const Texts seats = Cards(0);
   SetOff(3);
   EXPECT_FALSE(room.On(1, [] { return Shows("Waiting for the host"); }));
   room.Kill(0);
@@ -206,22 +189,16 @@ TEST_F(OnlineLobbyTest, WhenTheHostFallsAsleepTheOthersLandInTheMenuAndHostAnewW
       return ShowsTitle() && Shows("connection to the host was lost") && !Shows("Waiting for the host");
     }));
 
-  Press(1, {"Return"});
-  EXPECT_TRUE(room.On(1, [] { return Shows("Enter a code"); })) << "what leads back to the crew is selected";
-  Press(1, {"Escape"});
   Join(1, Host(2));
-  for (int device : {1, 2})
-    EXPECT_EQ(Cards(device), (Texts{"P1 " + HeroOf(seats[2]), "P2 " + HeroOf(seats[1])})) << device;
   for (int device : {1, 2}) Toggle(device, "Return");
   for (int device : {1, 2}) EXPECT_TRUE(Await(device, IsInBattle));
 }
 
-TEST_F(OnlineLobbyTest, AHostWhoClosesTheLobbyCanOpenAnotherAtOnce) {
+TEST_F(OnlineLobbyTest, AHostWhoClosesTheLobbyCanOpenAnother) {
   Gather(2);
-  for (const char* key : {"Escape", "Right"}) Toggle(0, key);
-  Press(0, {"Return"});
+  Press(0, {"Escape"});
   EXPECT_TRUE(AwaitText(1, "The host has left", 1));
-  room.StepSeconds(0.7f);  // the menu is back, but the old session is still being tidied away
+  room.StepSeconds(3);
   for (int device : {0, 1})
     EXPECT_TRUE(room.On(device, [] { return ShowsTitle() && !SceneManager::FindByName("Lost session cover"); }));
   code = Host(0);
@@ -245,7 +222,8 @@ TEST_F(OnlineLobbyTest, FromTheBattleAClientLeavesAloneAndTheHostGivesUpForAll) 
   launch = LaunchWithRealBattle;
   Gather(3);
   play();
-  Press(1, {"Escape", "Right", "Return"});
+  Toggle(1, "Escape");
+  Press(1, {"Right", "Return"});
   EXPECT_TRUE(Await(1, ShowsTitle));
   EXPECT_TRUE(room.On(0, IsInBattle) && room.On(2, IsInBattle));
   room.On(0, [] {
@@ -253,7 +231,6 @@ TEST_F(OnlineLobbyTest, FromTheBattleAClientLeavesAloneAndTheHostGivesUpForAll) 
     GameResultData::PlaythroughWinTimes()->SetValue(1);
   });
   Press(0, {"Escape", "Down", "Down", "Return", "Right", "Return"});
-  EXPECT_TRUE(AwaitText(2, "The host has given up", 1));
   for (int device : {0, 2}) EXPECT_TRUE(AwaitText(device, "DEFEAT")) << device;
   for (int device : {0, 2}) EXPECT_TRUE(AwaitText(device, "Gasket's bill", 30)) << device;
   for (int device : {0, 2}) EXPECT_TRUE(Await(device, ShowsTitle, 20)) << device;
@@ -262,11 +239,6 @@ TEST_F(OnlineLobbyTest, FromTheBattleAClientLeavesAloneAndTheHostGivesUpForAll) 
   EXPECT_GT(room.On(2, bank), room.On(1, bank));
   EXPECT_EQ(room.On(2, bank), room.On(0, bank));
   room.StepSeconds(3);
-  EXPECT_TRUE(room.On(0, [] { return Shows("Host a room to set off together"); }));
-  EXPECT_TRUE(room.On(2, [] { return Shows("Missions count for their host"); }));
-  Press(2, {"Return"});
-  EXPECT_TRUE(room.On(2, [] { return Shows("Enter a code"); })) << "what leads back to the crew is selected";
-  Press(2, {"Escape"});
 
   code = Host(1);
   Join(0, code);
@@ -274,39 +246,13 @@ TEST_F(OnlineLobbyTest, FromTheBattleAClientLeavesAloneAndTheHostGivesUpForAll) 
   play();
 }
 
-TEST_F(OnlineLobbyTest, AGuestInABattleReachesTheVolumeAndSeesWhoHasLostTheLine) {
+TEST_F(OnlineLobbyTest, AGuestInABattleCanAskToLeave) {
   launch = LaunchWithRealBattle;
   Gather(3);
   SetOff(3);
   ASSERT_TRUE(Await(
       1, [] { return !IsBoarding() && HeroesOnTheFloor() == 3; }, 14));
   room.StepSeconds(2);
-  Press(1, {"Escape", "Right", "Right", "Return"});
-  room.StepSeconds(0.5f);
-  EXPECT_TRUE(room.On(1, [] { return Shows("Music") && !Shows("Difficulty"); }));
-  const auto volume = [] { return SaveGameSettingVariable::Get()->Data().BGM_Volume; };
-  const auto places = [] {
-    List<Vector3> all;
-    for (const auto& hero : SceneManager::FindAll<CharacterView>()) all.Add(hero->Position());
-    return all;
-  };
-  const float before = room.On(1, volume);
-  const List<Vector3> stood = room.On(1, places);
-  Toggle(1, "Left");
-  EXPECT_LT(room.On(1, volume), before);
-  EXPECT_EQ(room.On(1, places), stood) << "the arrow moves the bar alone";
-  Toggle(1, "Escape");
-  EXPECT_FALSE(room.On(1, [] { return Shows("Music") || Shows("Leave the crew?"); }));
-
-  const auto lost = [] {
-    return std::ranges::count_if(SceneManager::FindAll<CharacterView>(), [](const auto& hero) {
-      return hero->GetObject().FindChild("Line/Sign")->IsActiveSelf();
-    });
-  };
-  for (int device : {0, 1}) EXPECT_EQ(room.On(device, lost), 0) << device;
-  room.Kill(2);
-  room.StepSeconds(5);
-  for (int device : {0, 1}) EXPECT_EQ(room.On(device, lost), 1) << device;
   Toggle(1, "Escape");
   EXPECT_TRUE(room.On(1, [] { return Shows("Leave the crew?"); }));
   room.On(0, [] { Matchmaker::Instance->CancelJoining(); });
@@ -320,7 +266,8 @@ TEST_F(OnlineLobbyTest, AClientCanTurnBackWhileTheCrewIsBoarding) {
   Gather(3);
   SetOff(3);
   room.StepSeconds(1);
-  Press(1, {"Escape", "Right", "Return"});
+  Toggle(1, "Escape");
+  Press(1, {"Right", "Return"});
   EXPECT_TRUE(Await(1, ShowsTitle, 3));
   for (int device : {0, 2})
     EXPECT_TRUE(Await(
@@ -375,62 +322,7 @@ TEST_F(OnlineLobbyTest, AHostWhoPressesTwiceDoesNotSetOffAlone) {
   room.StepSeconds(1);
   EXPECT_EQ(room.On(0, Countdown), "");
   Toggle(0, "Return");
-  EXPECT_TRUE(room.On(0, [] { return Shows("Set off alone?"); }));
-  for (const char* key : {"Return", "Return", "Right", "Return"}) Toggle(0, key);
   EXPECT_EQ(room.On(0, Countdown), "3");
-}
-
-TEST_F(OnlineLobbyTest, TheHostsEscapeStopsTheCountdownForAll) {
-  Gather(3);
-  const Texts seats = Cards(0);
-  for (int device : {1, 2}) Toggle(device, "Return");
-  const struct {
-    int frames;                                     // of the last second
-    double delay;                                   // of the line from then on
-  } presses[] = {{0, 0.07}, {55, 0.3}, {55, 0.7}};  // at last it has run out for the guests
-  for (const auto& press : presses) {
-    SCOPED_TRACE(press.delay);
-    room.network.conditions = kBadLine;
-    Toggle(0, "Return");
-    ASSERT_TRUE(Await(0, [] { return Countdown() == "1"; }));
-    room.Step(press.frames);
-    EXPECT_TRUE(room.On(0, [] { return Shows("Back"); }));
-    room.network.conditions.delay = press.delay;
-    Press(0, {"Escape"});
-    room.StepSeconds(3);
-    for (int device = 0; device < 3; ++device) {
-      EXPECT_TRUE(room.On(device, [] { return ShowsLobby() && Countdown().empty(); })) << device;
-      EXPECT_EQ(Cards(device), (Texts{seats[0], seats[1] + "!", seats[2] + "!"})) << device;
-    }
-  }
-  Toggle(0, "Return");
-  for (int device = 0; device < 3; ++device) EXPECT_TRUE(Await(device, IsInBattle)) << device;
-}
-
-TEST_F(OnlineLobbyTest, AHostIsAskedBeforeFriendsAreSentHomeAndNeverSetsOffWithoutThemUnasked) {
-  const char* const question = "Close the room?";
-  const auto asks = [&] { return room.On(0, [&] { return Shows(question); }); };
-  Gather(2, 1);
-  Toggle(0, "Escape");
-  EXPECT_TRUE(asks());
-  Toggle(0, "Return");
-  EXPECT_TRUE(room.On(0, ShowsLobby) && !asks());
-  Toggle(0, "Escape");
-  Toggle(1, "Escape");
-  EXPECT_TRUE(room.On(0, ShowsLobby) && !asks()) << "the last friend has gone by himself";
-
-  Join(2, code);
-  for (int device : {0, 2}) Toggle(device, "Return");
-  ASSERT_EQ(room.On(0, Countdown), "3");
-  room.On(2, [] { Matchmaker::Instance->CancelJoining(); });
-  room.StepSeconds(4);
-  EXPECT_TRUE(room.On(0, ShowsLobby));
-  EXPECT_EQ(Cards(0).size(), 1u);
-  Join(1, code);
-  Toggle(1, "Return");
-  EXPECT_EQ(room.On(0, Countdown), "") << "and has to say anew that he is ready";
-  Toggle(0, "Return");
-  for (int device : {0, 1}) EXPECT_TRUE(Await(device, IsInBattle));
 }
 
 TEST_F(OnlineLobbyTest, OtherDevicesSeatsLackNoControllerAndEmptyOnesAskForNoPress) {
@@ -505,30 +397,6 @@ TEST_F(OnlineLobbyTest, AClientSpeaksForItselfAlone) {
   EXPECT_EQ(Cards(2)[1], other == 0 ? "P2 Bolt" : "P2 Wren");
 }
 
-TEST_F(OnlineLobbyTest, FriendsWhoComeBackTogetherGetTheirOwnHeroesWhoeverWasDealtThem) {
-  Gather(4);
-  const auto heroes = [&] {
-    List<int> all;
-    for (const auto& [id, seat] : room.On(0, [] { return RoomNetworkHandler::Instance->Room(); }))
-      all.Add(seat.characterID);
-    return all;
-  };
-  const List<int> dealt = heroes();
-  const auto ask = [&](int device, int hero) {
-    room.On(device, [&] { RoomNetworkHandler::Instance->RPC_RequestCharacter(hero); });
-  };
-  ask(1, dealt[2]);
-  room.StepSeconds(1);
-  EXPECT_EQ(heroes(), (List<int>{dealt[0], dealt[2], dealt[1], dealt[3]})) << "a newcomer has none of their own";
-  for (int device : {2, 3}) ask(device, dealt[device % 3 + 1]);  // each has the hero of the one before
-  room.StepSeconds(1);
-  EXPECT_EQ(heroes(), (List<int>{dealt[0], dealt[2], dealt[3], dealt[1]}));
-  for (int device : {1, 2, 3}) EXPECT_EQ(Cards(device), Cards(0));
-  for (int device : {0, 1}) ask(device, dealt[3]);
-  room.StepSeconds(1);
-  EXPECT_EQ(heroes()[2], dealt[3]) << "whoever has their own keeps it";
-}
-
 TEST_F(OnlineLobbyTest, NobodyKeepsTheOthersBusyBySayingReadyWithoutEnd) {
   Gather(3);
   const uint64_t before = room.network.bytesSent;
@@ -551,53 +419,6 @@ TEST_F(OnlineLobbyTest, NobodyKeepsTheOthersBusyBySayingReadyWithoutEnd) {
   }
 }
 
-TEST_F(OnlineLobbyTest, TheHostCanGoOnWithoutWhoeverNeverGetsReady) {
-  Gather(3);
-  const char* const offer = "Wait no longer";
-  Toggle(0, "Return");
-  room.StepSeconds(10);
-  EXPECT_FALSE(room.On(0, [&] { return Shows(offer); }));
-  for (int device = 0; device < 3; ++device)
-    EXPECT_EQ(room.On(device, [] { return Shows("can leave without you"); }), device != 0);
-  ASSERT_TRUE(AwaitText(0, offer));
-  EXPECT_FALSE(room.On(1, [&] { return Shows(offer); }));
-  Toggle(0, "E");
-  Toggle(0, "Return");  // "No"
-  EXPECT_EQ(Cards(0)[0].back(), '!');
-  Toggle(0, "E");
-  EXPECT_TRUE(room.On(0, [&] { return Shows("Go on without"); }));
-  for (int device : {1, 2}) Toggle(device, "Return");
-  EXPECT_FALSE(room.On(0, [&] { return Shows("Go on without"); })) << "they are ready";
-  for (int device = 0; device < 3; ++device) ASSERT_TRUE(Await(device, IsInBattle)) << device;
-}
-
-TEST_F(OnlineLobbyTest, NobodyIsLeftBehindWhomTheQuestionHasNotNamed) {
-  Gather(3);
-  for (int device : {0, 2}) Toggle(device, "Return");
-  ASSERT_TRUE(AwaitText(0, "Wait no longer", 20));
-  Toggle(0, "E");
-  Toggle(2, "Escape");  // not ready after all
-  room.StepSeconds(16);
-  for (const char* key : {"Right", "Return"}) Toggle(0, key);
-  EXPECT_TRUE(Await(1, ShowsTitle));
-  room.StepSeconds(3);
-  EXPECT_TRUE(room.On(2, ShowsLobby));
-}
-
-TEST_F(OnlineLobbyTest, AHostWhomThatLeavesAloneWaitsForOthers) {
-  Gather(2, 1);
-  Toggle(0, "Return");
-  ASSERT_TRUE(AwaitText(0, "Wait no longer", 20));
-  for (const char* key : {"E", "Right", "Return"}) Toggle(0, key);
-  EXPECT_TRUE(Await(1, [] { return ShowsTitle() && Shows("gone on without you"); }));
-  room.StepSeconds(3);
-  EXPECT_TRUE(room.On(0, ShowsLobby));
-  EXPECT_EQ(Cards(0).size(), 1u);
-  Join(2, code);
-  for (int device : {0, 2}) Toggle(device, "Return");
-  for (int device : {0, 2}) EXPECT_TRUE(Await(device, IsInBattle)) << device;
-}
-
 TEST_F(OnlineLobbyTest, OnlySoundAndNewerPackagesOfAnOpenRoomCount) {
   Gather(2);
   const PlayerNetworkRoomData host{1, 0, {1}, 0};
@@ -608,9 +429,9 @@ TEST_F(OnlineLobbyTest, OnlySoundAndNewerPackagesOfAnOpenRoomCount) {
     bool isClosed = false;
   } packages[] = {
       {13, {2, 1, {2}, 1}, "P2 Wren"}, {12, {2, 1, {2}, 2}, "P2 Wren"},        {13, {2, 1, {2}, 2}, "P2 Wren"},
-      {14, {2, 3, {2}, 3}, "P2 Pip"},  {15, {2, 1, {2}, 2}, "P2 Pip", true},   {16, {2, 4, {2}, 2}, "P2 Pip"},
-      {17, {2, -1, {2}, 2}, "P2 Pip"}, {18, {2, 0, {2}, 2}, "P2 Pip"},         {19, {2, 1, {2}, -5}, "P2 Pip"},
-      {20, {1, 1, {1}, 2}, "P2 Pip"},  {21, {2, 1, {2}, 6, true}, "P2 Moss!"},
+      {14, {2, 3, {2}, 3}, "P4 Pip"},  {15, {2, 1, {2}, 2}, "P4 Pip", true},   {16, {2, 4, {2}, 2}, "P4 Pip"},
+      {17, {2, -1, {2}, 2}, "P4 Pip"}, {18, {2, 0, {2}, 2}, "P4 Pip"},         {19, {2, 1, {2}, -5}, "P4 Pip"},
+      {20, {1, 1, {1}, 2}, "P4 Pip"},  {21, {2, 1, {2}, 6, true}, "P2 Moss!"},
   };
   for (const auto& package : packages) {
     room.On(1, [&] {
@@ -647,7 +468,7 @@ TEST_F(OnlineLobbyTest, APlayerWithoutACardIsSentAwayWhenTheCountdownEnds) {
   EXPECT_EQ(Cards(0).size(), 2u);
   SetOff(2);
   EXPECT_EQ(room.Runner(0).ActivePlayers().Count(), 2);
-  EXPECT_TRUE(Await(2, [] { return ShowsTitle() && Shows("gone on without you"); }));
+  EXPECT_TRUE(Await(2, ShowsTitle));
 }
 
 }  // namespace

@@ -69,16 +69,9 @@ TEST_P(HazardTest, PuttingOutTheLastFireEndsTheBurn) {
   Begin();
   OnHost([] { Afflict("Burn"); });
   ASSERT_TRUE(AllCount<HazardBurn>(1 + peers));
-  // Everybody sees behind the tank how long it lasts.
-  const auto timeLeft = [] {
-    const Ref<SceneObject> icon = SceneManager::FindByName("Ally Burning/Look", true);
-    return icon->IsActiveSelf() ? icon->FindChild("Ring")->Find<Image>()->FillAmount() : 0;
-  };
-  EXPECT_TRUE(AllSee([&] { return timeLeft() > 0.9f && timeLeft() < 1; }));
   OnHost([] { Afflict("Burn", false), Afflict("Burn", false); });  // the enemy's own fire is no business of ours
   MendAll<HazardBurn>(1 + peers);
   EXPECT_FALSE(IsAfflicted());
-  EXPECT_TRUE(AllSee([&] { return timeLeft() == 0; }));
 }
 
 TEST_P(HazardTest, FireStaggersAHeroAndGoesOutUnderABelt) {
@@ -162,47 +155,6 @@ TEST_P(HazardTest, RustComesOffByHandOrWithItsBuff) {
   EXPECT_TRUE(AllSee(coated(0), 13));
 }
 
-TEST_P(HazardTest, EverybodyIsToldOnceWhatRustDoes) {
-  const auto tells = [] { return Shows(GameTextManager::GetText("trouble-Corroded")); };
-  Begin();
-  OnHost([] { Afflict("Corrosive"); });
-  EXPECT_TRUE(AllSee(tells, 10));
-  EXPECT_TRUE(AllSee([&] { return !tells(); }, 10));
-  room.StepSeconds(1);
-  EXPECT_FALSE(OnMine(tells)) << "still rusty";
-}
-
-TEST_P(HazardTest, EverybodyIsToldWhyASpawnerSleeps) {
-  Begin();
-  OnHost([] {
-    const Ref<SceneObject> spawner = SceneManager::FindByName("Rear spawner", true);
-    spawner->SetActive(true);
-    spawner->Find<ProjectileCrafter>()->SetMaximumSpawn(0);
-  });
-  EXPECT_TRUE(AllSee([] { return Shows(GameTextManager::GetText("trouble-Asleep")); }, 15));
-}
-
-TEST_P(HazardTest, EverybodyIsToldWhatAYellowPortalMeans) {
-  Begin("Portal");
-  OnHost([] { Portal::activePortals->First()->SetWarningBroke(true); });
-  EXPECT_TRUE(AllSee([] { return Shows(GameTextManager::GetText("trouble-Portal")); }, 15));
-}
-
-TEST_P(HazardTest, RustCallsUntilSomebodyHasComeToIt) {
-  const auto calls = [] { return SceneManager::FindByName("Trouble call")->FindChild("Sign")->IsActiveSelf(); };
-  Begin();
-  Stand({15, 0, 4.5f}, {1, 0});
-  OnHost([] { Afflict("Corrosive"); });
-  ASSERT_TRUE(AllSee(calls));
-  room.StepSeconds(0.5f);
-  StandBefore(OnHost([] { return SceneManager::FindFirst<HazardRust>()->Position(); }));
-  room.StepSeconds(0.5f);
-  EXPECT_FALSE(OnMine(calls)) << "the buttons tell the rest";
-  Stand({15, 0, 4.5f}, {1, 0});
-  room.StepSeconds(1);
-  EXPECT_FALSE(OnMine(calls));
-}
-
 TEST_P(HazardTest, InkSplashesOnEveryScreen) {
   Begin();
   OnHost([] { Afflict("Ink"); });
@@ -228,31 +180,10 @@ TEST_P(HazardTest, HitsBreakTheFloorAndRepairsHealTheTank) {
     LoadData<GameEvent>("EventTrigger/Gameplay/Trigger_Gameplay_Floor_Repaired")->RegisterOnRaise([&] { ++repairs; });
   });
   EXPECT_TRUE(AllSee(counted(2)));
-  const auto flying = [](const std::string& health) {
-    return [health] {
-      return SceneManager::FindAll<Label>().Any([&](const auto& label) { return label->GetText() == health; });
-    };
-  };
   MendAll<InternalDamageView>(2);
-  EXPECT_TRUE(AllSee(flying("+5"))) << "the health flies to the heart";
-  EXPECT_TRUE(AllSee([&] { return !flying("+5")(); }));
   EXPECT_TRUE(AllSee(counted(0)));
   EXPECT_EQ(repairs, 2);
   EXPECT_TRUE(AllSee([&] { return TankData::GetTankHealth(false)->Value() == hurt + 10; }));
-}
-
-TEST_P(HazardTest, TheLessonsHoleIsThereOnceForEverybodyAndCanBeMended) {
-  Begin();
-  const auto counted = [](int count) {
-    return [count] { return LoadData<IntVariable>("Variable/Stage/FloorDamage_Count")->Value() == count; };
-  };
-  const auto ask = [] { LoadData<GameEvent>("EventTrigger/Tutorial/Trigger_Tutorial_FirstHole")->Raise(); };
-  OnMine(ask);
-  OnHost(ask);
-  OnHost(ask);
-  EXPECT_TRUE(AllSee(counted(1)));
-  MendAll<InternalDamageView>(1);
-  EXPECT_TRUE(AllSee(counted(0)));
 }
 
 TEST_P(HazardTest, TheFloorBreaksNeitherUnderFireOrIceNorTwiceInOneCell) {
@@ -264,7 +195,7 @@ TEST_P(HazardTest, TheFloorBreaksNeitherUnderFireOrIceNorTwiceInOneCell) {
   OnHost([] {
     for (int round = 0; round < 2; ++round) SceneManager::FindFirst<InternalDamageController>()->SpawnDamagedTiles(100);
     List<Vector2Int> cells;
-    for (const auto& trouble : ChannelableComponent::All()) cells.Add(CellOf(*trouble));
+    for (const auto& trouble : SceneManager::FindAll<ChannelableComponent>()) cells.Add(CellOf(*trouble));
     EXPECT_GT(cells.Count(), SceneManager::FindAll<InternalDamageView>().Count());
     for (const Vector2Int& cell : cells) EXPECT_EQ(std::ranges::count(cells, cell), 1);
   });

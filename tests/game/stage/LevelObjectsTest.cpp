@@ -7,7 +7,6 @@
 #include "game/character/CharacterView.h"
 #include "game/character/combat/Weapon.h"
 #include "game/enemy/bosses/EnemyTrisBehaviour.h"
-#include "game/gameplay/damage/ItemKnockbackable.h"
 #include "game/gameplay/damage/ReflectableObject.h"
 #include "game/gameplay/damage/StompComponent.h"
 #include "game/gameplay/grab/AirborneComponent.h"
@@ -289,18 +288,6 @@ TEST_F(Props, AVentTossesAReflectableRockBackToItsThrowerHarmlessToHeroes) {
   EXPECT_EQ(CountStaggers(1), 0);
 }
 
-TEST_F(Props, APunchedSnowballHurtsTheBoarderInItsWay) {
-  const Ref<EnemyBehaviour> bat = Board("Bat");
-  const Ref<SceneObject> ball = Put("Snowball");
-  hero->Warp(kPlace + Vector3(2, 0, 0));
-  hero->SetDirection(Vector2(-1, 0));
-  player.Pad().SetButton("x", true);
-  game.Step(2);
-  ASSERT_TRUE(PlayUntil([&] { return ball->Position().x < kPlace.x - 0.1f; }, 1));
-  bat->SetWalkmapAgentPos(kPlace + Vector3(-5.5f, 0, 0));
-  EXPECT_TRUE(PlayUntil([&] { return bat->GetHealth() < bat->GetMaxHealth(); }, 1)) << ball->Position().x;
-}
-
 TEST_F(Props, ASeedWagonTakesItsSeedRoundItsStops) {
   game.Load(R"([ { "template": "Props/SeedWagon", "position": [22.5, 0, 19.5],
     "components": { "MerchantTrain": { "trainStops": [[28.5, 0, 19.5]] } } } ])");
@@ -351,15 +338,6 @@ TEST_P(SharedProps, TheCannonsRecoilSendsTheCartOff) {
 }
 
 TEST_P(SharedProps, APuckSlidesOnEveryPeer) { ExpectTheGuestSeesItSlide<StompableBouncingObject>("Icehouse"); }
-
-TEST_P(SharedProps, AGuestsPunchRollsTheSnowballOnEveryPeer) {
-  Begin("Icehouse");
-  const auto place = [] { return SceneManager::FindFirst<ItemKnockbackable>()->Position(); };
-  const Vector3 home = OnHost(place);
-  Stand(home + Vector3(2, 0, 0), {-1, 0});
-  Hold(KeyCode::J);
-  EXPECT_TRUE(AllSee([&] { return place().x < home.x - 4; }, 2));
-}
 
 TEST_P(SharedProps, AScarecrowStandsForEverybodyUntilTheHostsBreaks) {
   Begin("Greenhouse");

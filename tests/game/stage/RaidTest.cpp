@@ -153,9 +153,6 @@ TEST_P(Crews, BeatKothWhoLeapsSlamsAndCallsForHelp) {
   Board(GetParam());
   GoTo("Hulk_Koth");
   const Ref<EnemyBehaviour> koth = room.On(0, [] { return SceneManager::FindFirst<EnemyBehaviour>(); });
-  const int healthAlone =
-      room.On(0, [] { return AssetStore::Load<SceneObject>("Enemy/Koth")->Find<EnemyBehaviour>()->maxHealth; });
-  EXPECT_EQ(koth->maxHealth > 2 * healthAlone, GetParam() == 4);
   std::map<std::string, int> entered;
   for (const char* state : {"Idle", "Slamming"})
     koth->SetFsmMethod(std::string("OnEnter") + state, [&, state] { ++entered[state]; });
@@ -303,15 +300,12 @@ TEST_F(Hulk, SeedsAndPillowsFollowWhatTheHostHasSeen) {
   Board(2);
   const auto find = [] { Crew()[0]->Warp(SceneManager::FindFirst<CollectibleItem>()->Position()); };
   const auto score = [] { return LoadData<FloatVariable>("Variable/Raid/Variable_Raid_Seeds")->Value(); };
-  const auto coins = [] { return MoneyRegulator().Current(); };
-  const int coinsBefore = room.On(0, coins);
   room.On(1, find);  // which is where the host's hero is not
   room.StepSeconds(1);
   for (const int peer : present) EXPECT_EQ(room.On(peer, score), 0);
   room.On(0, find);
   room.StepSeconds(1);
   for (const int peer : present) EXPECT_EQ(room.On(peer, score), 1);
-  EXPECT_GT(room.On(0, coins), coinsBefore);
 
   GoTo("Hulk_Tris");
   const auto punch = [] { SceneManager::FindFirst<PillowMonster>()->TryGetDamaged(1, nullptr); };
@@ -335,19 +329,6 @@ TEST_P(Crews, AreAllPutBackWhenASlabGivesWayUnderOne) {
   ASSERT_TRUE(room.StepUntil([&] { return AllHeard("Trigger_Raid_Fell"); }, 4)) << Whereabouts();
   room.StepSeconds(1);
   for (const int peer : present) EXPECT_LT(Distance(Hero(peer)->Position(), Vector3(-2, 0, 13.5f)), 4) << Whereabouts();
-}
-
-TEST_P(Crews, CanTurnBackInTheDoorwayThatTheyHaveComeThrough) {
-  Board(GetParam());
-  const auto isBack = [] { return RoomName() == "Hulk_Shaft"; };
-  GoTo("Hulk_Shaft", 1);
-  room.StepSeconds(1);
-  EXPECT_TRUE(room.On(0, isBack)) << "nobody has moved";
-  EXPECT_TRUE(PlayUntil(std::not_fn(isBack), 5)) << Whereabouts();
-  room.StepSeconds(2);
-  room.On(0, [] { PortalManager::Current()->Teleport("Hulk_Shaft", 1, 0); });
-  ASSERT_TRUE(PlayUntil(isBack, 3));
-  EXPECT_TRUE(PlayUntil(std::not_fn(isBack), 5)) << "before the picture is there: " << Whereabouts();
 }
 
 TEST_F(Hulk, BlowsInADoorwayCarryNobodyBack) {
@@ -389,23 +370,12 @@ TEST_F(Hulk, AGuestFarOffTheFloorDragsNobodysCameraAlong) {
   EXPECT_NEAR(hostsOwnHeroOnScreen(900), hostsOwnHeroOnScreen(55), 50);
 }
 
-TEST_F(Hulk, ADoorwayWaitsForASecondHeroUntilThatOneIsDown) {
+TEST_F(Hulk, ADoorwayWaitsForASecondHero) {
   Board(2);
   present = {0};
-  EXPECT_FALSE(PlayUntil([] { return RoomName() != "Hulk_Gate"; }, 6));
-  room.On(0, [] { Crew().Last()->healthVar->SetValue(0); });
+  EXPECT_FALSE(PlayUntil([] { return RoomName() != "Hulk_Gate"; }, 20));
   present = {0, 1};
-  ASSERT_TRUE(room.StepUntil([&] { return room.On(1, RoomName) != "Hulk_Gate"; }, 2)) << Whereabouts();
-}
-
-TEST_F(Hulk, AFriendWhoIsAwayFromTheirScreenDoesNotEndTheRaid) {
-  Board(2);
-  present = {0};
-  EXPECT_TRUE(PlayUntil([] { return RoomName() != "Hulk_Gate"; }, 20)) << Whereabouts();
-  room.StepSeconds(2);
-  room.On(1, [] { PauseExtension::GetPauseVariable()->SetValue(true); });
-  GoTo("Hulk_Shaft");  // wider than the picture that both have to stay in
-  EXPECT_TRUE(PlayUntil([] { return RoomName() != "Hulk_Shaft"; }, 60)) << Whereabouts();
+  ASSERT_TRUE(PlayUntil([] { return RoomName() != "Hulk_Gate"; }, 30)) << Whereabouts();
 }
 
 TEST_F(Hulk, TheRaidGoesOnWhenTheGuestWithTheAnvilIsLost) {
@@ -521,25 +491,6 @@ TEST_F(Hulk, AWaveDoesNotFollowTheCrewOutOfTheHold) {
     room.StepSeconds(4);
     for (const int peer : present)
       EXPECT_FALSE(room.On(peer, [] { return SceneManager::FindFirst<EnemyBehaviour>(); })) << Whereabouts();
-  }
-}
-
-TEST_F(Hulk, ACrewThatComesBackToTheHoldGoesOnWithTheWaveItHasLeft) {
-  Board(1);
-  GoTo("Hulk_Hold");
-  for (const char* wave : {"First", "Second", "Third", "none"}) {
-    const auto isFought = [&] { return InRoom("Waves")->FindChild(wave)->IsActiveSelf(); };
-    const bool isOver = wave == std::string("none");
-    if (isOver)
-      EXPECT_TRUE(room.StepUntil([] { return !InRoom("Door/Blocker")->IsActiveSelf(); }, 3));
-    else
-      ASSERT_TRUE(room.StepUntil(isFought, 5)) << wave;
-    room.StepSeconds(4);
-    EXPECT_EQ(SceneManager::FindAll<EnemyBehaviour>().IsEmpty(), isOver) << wave;
-    for (const auto& foe : SceneManager::FindAll<EnemyBehaviour>()) foe->Die();
-    room.StepSeconds(1);
-    GoTo("Hulk_Shaft");
-    GoTo("Hulk_Hold");
   }
 }
 

@@ -9,7 +9,6 @@
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/VariableListStringInt.h"
 #include "game/data/save/GameResultData.h"
-#include "game/data/save/SaveGameProgression.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/props/ThrowWeapon.h"
@@ -35,9 +34,7 @@ namespace {
 struct StageChoice : testing::Test {
   static std::string Next() {
     StageDataVariable::Get()->NextStage();
-    const std::string name = StageDataVariable::Get()->CurrentGameStageData()->Name();
-    SaveGameProgression::Get()->AddVisitedStage(name);
-    return name;
+    return StageDataVariable::Get()->CurrentGameStageData()->Name();
   }
   static void Activate(const std::string& id) {
     ModifierExtension::GetActiveFactionModifiers()->Add(ModifierExtension::GetModifier(id));
@@ -52,32 +49,6 @@ TEST_F(StageChoice, ARunBeginsInTheWorkshopAndThenVisitsAnotherStageInEachBiome)
   for (const auto& [biome, stage] : {std::pair{"forest", "Trampoline"}, {"desert", "Foundry"}, {"snow", "Icehouse"}}) {
     VariableGetter::GetCurrentBiomeID()->SetValue(biome);
     EXPECT_EQ(Next(), stage);
-  }
-}
-
-TEST_F(StageChoice, OnceAllHaveBeenPlayedNoneComesTwiceInARow) {
-  GameResultData::PlaythroughWinTimes()->SetValue(3);
-  VariableGetter::GetCurrentBiomeID()->SetValue("forest");
-  std::string latest;
-  for (int battle = 0; battle < 30; ++battle) {
-    const std::string next = Next();
-    EXPECT_NE(next, latest) << battle;
-    latest = next;
-  }
-}
-
-TEST_F(StageChoice, OnceAllHaveBeenPlayedTheOneComesThatWasSeenLongestAgo) {
-  SaveGameProgression::Get()->AddVisitedStage("Greenhouse");
-  const std::pair<const char*, List<std::string>> cases[] = {
-      {"forest", {"Workshop", "Trampoline", "Hologram", "Greenhouse", "Workshop", "Trampoline"}},
-      {"desert", {"Workshop", "Foundry", "WeightLimit", "Workshop", "Foundry"}}};
-  for (const auto& [biome, expected] : cases) {
-    StageDataVariable::Get()->NewGame();
-    VariableGetter::GetCurrentBiomeID()->SetValue(biome);
-    for (int wins = 0; wins < expected.Count(); ++wins) {
-      GameResultData::PlaythroughWinTimes()->SetValue(wins);
-      EXPECT_EQ(Next(), expected[wins]) << biome << ", " << wins;
-    }
   }
 }
 
@@ -152,18 +123,6 @@ TEST_F(StageRoom, ARowOfRoomsLeadsBackAndOnAndEndsWithItsPool) {
   EXPECT_EQ(game.Get<GameStagePortal>("Back").targetStageName, "A");
   rooms.ModifyStageIndex(10);
   EXPECT_EQ(rooms.GetCurrentStageName(), "");
-}
-
-TEST_F(StageRoom, BossesTakeTurnsFromOneRaidToTheNext) {
-  game.Load(
-      R"([ { "name": "Hulk", "components": { "ProceduralStageGenerator": { "bossStagesPool": ["Koth", "Tris"] } } } ])");
-  auto& rooms = game.Get<ProceduralStageGenerator>("Hulk");
-  std::string latest;
-  for (int raid = 0; raid < 8; ++raid) {
-    rooms.Generate();
-    EXPECT_NE(rooms.GetCurrentStageName(), latest) << raid;
-    latest = rooms.GetCurrentStageName();
-  }
 }
 
 TEST_F(StageRoom, CloudsComeBackInsteadOfDriftingOff) {
@@ -310,7 +269,7 @@ TEST_P(EveryStageAndLuck, EveryFreeCellCanBeWalkedToRoundTheLineAndAllMachines) 
   Copy(AssetStore::Load<SceneObject>("Modifier/Loader"));
   for (const bool isEnemy : {false, true})
     SceneManager::KeepAcrossLoads(ModifierController::TryGetActiveController(isEnemy)->GetObject());
-  for (const char* machine : {"PowerBuff", "Dodge", "EnhancedDefense", "Rockets", "PaintShop", "Upgrader", "Splitter"})
+  for (const char* machine : {"PowerBuff", "Dodge", "EnhancedDefense", "Rockets", "AutoCannon"})
     VariableGetter::GetAddModifierTrigger()->Raise(machine);
   game.StepSeconds(5);
   ASSERT_GE(SceneManager::FindAll<HitSwitchController>().Count(), 3);

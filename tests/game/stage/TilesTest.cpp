@@ -61,12 +61,6 @@ struct TilesTest : StagePlay {
     room.StepUntil([&] { return !shot.empty(); }, 12);
     return shot;
   }
-  static bool IsMisfitInHand() {
-    return SceneManager::FindAll<ProjectileScrapController>().Any([](const Ref<ProjectileScrapController>& piece) {
-      return piece->GetObject().FindChild("Look/Misfit")->IsActiveInHierarchy();
-    });
-  }
-  static bool IsLineSaidBroken() { return Shows("reach the cannon"); }
   static Ref<PipeAssembler> BeltOn(int x, int y) {
     return GlobalConstant::instance()->conveyorBeltSetAllGrounded->FindOnGridPosition({x, y});
   }
@@ -113,273 +107,6 @@ TEST_P(TilesTest, EverybodySeesAHeroShrinkIntoAPortalAndGrowOutOfIt) {
   EXPECT_TRUE(AllSee([&] { return size() == 1; }));
 }
 
-TEST_P(TilesTest, ABeltOfTheRunningLineIsLiftedByAButtonThatIsHeldAndASecondPressPutsItBack) {
-  Begin();
-  const Vector3 belt{19.5f, 0, 4.5f};
-  constexpr float kTap = 0.15f, kLongPress = 0.6f;
-  const auto isInPlace = [] {
-    const Ref<PipeAssembler> there = BeltOn(6, 1);
-    return there && there->ConnectionStatus() == ConnectibleConnectionStatus::connected;
-  };
-  ASSERT_TRUE(AllSee(isInPlace));
-  const auto isLiftedFrom = [&](const Vector3& place, float seconds) {
-    Stand(belt + place, {0, 1});
-    Hold(KeyCode::K, seconds);
-    return OnMine([&] { return Hero().IsHoldingItem(); });
-  };
-  EXPECT_FALSE(isLiftedFrom({0, 0, -3}, kLongPress));
-  SetKey(KeyCode::D, true);
-  EXPECT_FALSE(isLiftedFrom({0, 0, -2.2f}, kLongPress)) << "in running by";
-  SetKey(KeyCode::D, false);
-  for (const Vector3& place : {Vector3(0, 0, -2.2f), {1.4f, 0, -1.8f}}) {
-    EXPECT_FALSE(isLiftedFrom(place, kTap)) << place.x;
-    EXPECT_TRUE(isLiftedFrom(place, kLongPress)) << place.x;
-    EXPECT_TRUE(AllSee([&] { return Hero().IsHoldingItem() && !isInPlace(); })) << place.x;
-    Hold(KeyCode::K);
-    EXPECT_TRUE(AllSee([&] { return !Hero().IsHoldingItem() && isInPlace(); })) << place.x;
-  }
-
-  OnHost([&] {
-    ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), belt - Vector3(0, 0, 2.9f), 0);
-  });
-  room.StepSeconds(0.5f);
-  EXPECT_TRUE(isLiftedFrom({0, 0, -1.8f}, kTap));
-  EXPECT_TRUE(AllSee(isInPlace)) << "but scrap at the heels comes first";
-}
-
-TEST_P(TilesTest, AWornBeltComesOutOfTheRunningLineAtOnce) {
-  Begin();
-  OnHost([] { BeltOn(6, 1)->ForceWarningBreak(); });
-  room.StepSeconds(0.5f);
-  Stand({19.5f, 0, 2.5f}, {0, 1});
-  Hold(KeyCode::K);
-  EXPECT_TRUE(AllSee([this] { return Hero().IsHoldingItem() && !BeltOn(6, 1); }));
-}
-
-TEST_P(TilesTest, OneSignAtATimeLeadsThroughTheRepairOfABelt) {
-  Begin();
-  const auto signs = [] {
-    std::string shown;
-    for (const char* sign : {"Prefab_UI_Battle_Conveyor_Broken_Warning(Clone)", "Calling", "Gauge", "Ready"})
-      if (SceneManager::FindByName(sign)) shown += std::string(sign) + " ";
-    return shown + (IsLineSaidBroken() ? "Gap" : "");
-  };
-  const auto allSee = [&](const std::string& expected) {
-    const bool isSeen = AllSee([&] { return signs() == expected; });
-    if (!isSeen) ADD_FAILURE() << expected << ", but " << OnHost(signs) << " and " << OnMine(signs);
-  };
-  OnHost([] { BeltOn(6, 1)->ForceBreak(); });
-  allSee("Prefab_UI_Battle_Conveyor_Broken_Warning(Clone) ");
-  Stand({19.5f, 0, 2.5f}, {0, 1});
-  Hold(KeyCode::K);
-  allSee("Calling ");
-  const Vector3 station = OnMine([] { return SceneManager::FindByName("Calling")->Parent()->Position(); });
-  Stand(station + Vector3(2.3f, 0, 2.6f), {-1, 0});  // not quite before it
-  SetKey(KeyCode::K, true);
-  allSee("Gauge ");
-  SetKey(KeyCode::K, false);
-  allSee("Ready Gap");
-  Hold(KeyCode::K);
-  allSee("Gap");
-}
-
-TEST_P(TilesTest, NobodyChasesAFriendsBeltFromThePlateThatMendsIt) {
-  Begin();
-  const Vector3 plate = OnHost([] { return SceneManager::FindFirst<ConveyorChargingStation>()->Position(); });
-  for (const bool isFriendFirst : {true, false}) {
-    const int column = isFriendFirst ? 6 : 8;
-    const Ref<PipeAssembler> friends = OnHost([&] {
-      BeltOn(column, 1)->ForceBreak();
-      const Ref<PipeAssembler> other = isFriendFirst ? BeltOn(7, 1) : BeltOn(8, 2);
-      other->ForceBreak();
-      return other;
-    });
-    Stand({3.0f * column + 1.5f, 0, 2.5f}, {0, 1});
-    Hold(KeyCode::K);
-    ASSERT_TRUE(OnMine([&] { return Hero().IsHoldingItem(); }));
-    Stand(plate + Vector3(3, 0, 0), {-1, 0});
-    const auto layFriendsBelt = [&] {
-      OnHost([&] { AirborneComponent::ApplySnapToPosition(&friends->GetObject(), plate); });
-    };
-    if (isFriendFirst) layFriendsBelt();
-    room.Step(10);
-    SetKey(KeyCode::K, true);
-    room.Step();
-    if (!isFriendFirst) layFriendsBelt();  // before the hands have let go
-    room.Step();
-    SetKey(KeyCode::K, false);
-    EXPECT_TRUE(AllSee([&] { return !Hero().IsHoldingItem(); }));
-    room.StepSeconds(1.5f);
-    OnHost([&] {
-      EXPECT_FALSE(friends->IsWorn()) << isFriendFirst;
-      EXPECT_LT(Distance(friends->Position(), plate), 0.1f) << isFriendFirst;
-      friends->Find<GrabableComponent>()->TossToPosition({10.5f, 0, 13.5f});
-    });
-    room.StepSeconds(1);
-  }
-}
-
-TEST_P(TilesTest, ASecondPressLeavesABeltOnThePlateThatMendsIt) {
-  Begin();
-  const Vector3 plate = OnHost([] {
-    BeltOn(6, 1)->ForceBreak();
-    return SceneManager::FindFirst<ConveyorChargingStation>()->Position();
-  });
-  Stand({19.5f, 0, 2.5f}, {0, 1});
-  Hold(KeyCode::K);
-  Stand(plate + Vector3(3, 0, 0), {-1, 0});
-  for (const int pause : {12, 60}) {
-    SetKey(KeyCode::K, true);
-    room.Step(4);
-    SetKey(KeyCode::K, false);
-    room.Step(pause);
-  }
-  EXPECT_FALSE(OnMine([&] { return Hero().IsHoldingItem(); }));
-  EXPECT_TRUE(OnHost([&] { return BeltOn(6, 2) && !BeltOn(6, 2)->IsWorn(); }));
-}
-
-TEST_P(TilesTest, TheRecyclerCallsOnlyForScrapThatFitsARecipeAndPointsAtItselfWithinAThrow) {
-  Begin();
-  const auto recipe = OnHost([] { return ProjectileBlueprintController::blueprintOnQueueSet()->Items()[0]->recipe; });
-  const auto add = [](const Vector3& place, int type) {
-    return ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), place, type)->compGrabable();
-  };
-  OnHost([&] { ScrapAbsorber::GetNearestActiveAbsorber({})->AbsorbScrap(add({1.5f, 0, 1.5f}, recipe[0])); });
-  const auto calls = [](bool isCalling, bool isNear) {
-    return [isCalling, isNear] {
-      const SceneObject& glow = *ScrapAbsorber::GetNearestActiveAbsorber({})->GetObject().FindChild("Wanted");
-      return glow.FindChild("Ring")->IsActiveInHierarchy() == isCalling &&
-             glow.FindChild("Arrow")->IsActiveInHierarchy() == (isCalling && isNear) && IsMisfitInHand() != isCalling;
-    };
-  };
-  for (const bool fits : {false, true}) {
-    Stand({4.5f, 0, 7.5f}, {0, -1});
-    OnHost([&] {
-      for (int type = 0; type < ProjectileScrapController::kTypeCount; ++type) {
-        const Ref<GrabableComponent> piece = add({4.5f, 0, 4.5f}, type);
-        if (ScrapAbsorber::GetNearestActiveAbsorber({})->FitsARecipe(piece) == fits) break;
-        piece->Absorbed();
-      }
-    });
-    room.StepSeconds(0.5f);
-    Hold(KeyCode::K);
-    EXPECT_TRUE(AllSee(calls(fits, false))) << fits;
-    Stand({19.5f, 0, 10.5f}, {0, -1});  // a throw from here reaches it
-    EXPECT_TRUE(AllSee(calls(fits, true))) << fits;
-    Hold(KeyCode::L);
-    EXPECT_TRUE(AllSee(calls(fits, false))) << "while the aim is elsewhere";
-    Hold(KeyCode::D, 0.18f);
-    Hold(KeyCode::W, 0.18f);
-    EXPECT_TRUE(AllSee(calls(fits, true))) << fits;
-    OnHost([] {
-      for (const auto& scrap : SceneManager::FindAll<ProjectileScrapController>()) scrap->compGrabable()->Absorbed();
-    });
-    room.StepSeconds(0.5f);
-  }
-}
-
-TEST_P(TilesTest, AnAimAtTheRecyclerWarnsAsSoonAsAnothersPieceLeavesNoRecipeForIt) {
-  Begin();
-  using Recipe = List<int>;
-  const auto [first, aimed] = OnHost([] {
-    const auto count = [](int first, int second) {
-      int recipes = 0;
-      for (const auto& card : ProjectileBlueprintController::blueprintOnQueueSet()->Items()) {
-        Recipe left = card->recipe;
-        recipes += left.Remove(first) && (second < 0 || left.Remove(second));
-      }
-      return recipes;
-    };
-    for (int first = 0; first < ProjectileScrapController::kTypeCount; ++first)
-      for (int second = 0; second < ProjectileScrapController::kTypeCount; ++second)
-        if (count(first, -1) > 0 && count(second, -1) > 0 && count(first, second) == 0) return std::pair(first, second);
-    return std::pair(-1, -1);
-  });
-  ASSERT_GE(first, 0);
-  const auto add = [](const Vector3& place, int type) {
-    return ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), place, type)->compGrabable();
-  };
-  const auto isAimWarned = [] {
-    return SceneManager::FindAll<GridVisualTester>().Any([](const Ref<GridVisualTester>& cursor) {
-      return cursor->GetObject().FindChild("Misfit")->IsActiveInHierarchy();
-    });
-  };
-  Stand({19.5f, 0, 10.5f}, {0, -1});
-  OnHost([&] { add({19.5f, 0, 7.5f}, aimed); });
-  room.StepSeconds(0.5f);
-  Hold(KeyCode::K);
-  Hold(KeyCode::L);
-  Hold(KeyCode::D, 0.18f);
-  Hold(KeyCode::W, 0.18f);
-  EXPECT_TRUE(AllSee([&] { return !IsMisfitInHand() && !isAimWarned(); }));
-  OnHost([&] { ScrapAbsorber::GetNearestActiveAbsorber({})->AbsorbScrap(add({1.5f, 0, 1.5f}, first)); });
-  room.StepSeconds(0.5f);
-  EXPECT_TRUE(AllSee(IsMisfitInHand));
-  EXPECT_TRUE(OnMine(isAimWarned));
-}
-
-TEST_P(TilesTest, WhatIsOnItsWayIntoTheRecyclerCountsForTheNextPiece) {
-  Begin();
-  const auto fitting = [] {
-    List<int> types;
-    for (int type = 0; type < ProjectileScrapController::kTypeCount; ++type)
-      if (ScrapAbsorber::GetNearestActiveAbsorber({})->FitsARecipe(type)) types.Add(type);
-    return types;
-  };
-  const auto toss = [&] {
-    const int type = fitting().First();
-    ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), {19.5f, 0, 10.5f}, type)
-        ->compGrabable()
-        ->TossToPosition(ScrapAbsorber::GetNearestActiveAbsorber({})->Position());
-  };
-  const List<int> atFirst = OnHost(fitting);
-  OnHost(toss);
-  room.StepSeconds(0.4f);
-  const List<int> afterIt = OnHost(fitting);
-  EXPECT_NE(afterIt, atFirst);
-  EXPECT_TRUE(AllSee([&] { return fitting() == afterIt; }));
-  for (int frame = 0; frame < 90; ++frame, room.Step())
-    for (int peer = 0; peer < peers; ++peer)
-      ASSERT_EQ(room.On(peer, fitting), afterIt) << "also as it goes in, on peer " << peer << " in frame " << frame;
-  OnHost(toss);
-  room.StepSeconds(0.4f);
-  EXPECT_EQ(OnHost(fitting), atFirst) << "a piece that completes a shot empties the recycler";
-}
-
-TEST_P(TilesTest, WhatFitsOnlyAfterAPieceInTheAirIsSwallowedAfterIt) {
-  Begin();
-  const auto add = [](int type) {
-    return ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), {19.5f, 0, 10.5f}, type)
-        ->compGrabable();
-  };
-  int failures = 0;
-  OnHost([&] {
-    LoadData<GameEvent>("EventTrigger/Gameplay/Trigger_Gameplay_Blueprint_Fail")->RegisterOnRaise([&] { ++failures; });
-    const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber({});
-    const List<int> recipe = ProjectileBlueprintController::blueprintOnQueueSet()->Items()[0]->recipe;
-    recycler->AbsorbScrap(add(recipe[0]));
-    add(recipe[1])->TossToPosition(recycler->Position());
-  });
-  room.StepSeconds(0.2f);
-  const int next = OnHost([&] {
-    const auto recipes = ProjectileBlueprintController::blueprintOnQueueSet()->Items();
-    const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber({});
-    for (int type = 0; type < ProjectileScrapController::kTypeCount; ++type)
-      if (recycler->FitsARecipe(type) && !recipes.Any([&](const auto& recipe) {
-            return recipe->Takes(type, {{recipes[0]->recipe[0], {}}});
-          }))
-        return AirborneComponent::ApplySnapToPosition(add(type)->GetTransform(), recycler->Position()), type;
-    return -1;
-  });
-  ASSERT_GE(next, 0);
-  room.StepSeconds(1.5f);
-  EXPECT_EQ(failures, 0);
-  EXPECT_TRUE(AllSee([&] {
-    const auto& scraps = LoadData<ScrapColorQueue>("Variable/Tank Battle/ProjectileScrapSet_OnQueue")->scraps();
-    return scraps.Count() == 1 && scraps[0].type == next;
-  }));
-}
-
 TEST_P(TilesTest, APortalTakesNobodyWhoAimsBesideIt) {
   Begin("Portal");
   const Vector3 mouth{12.6f, 0, 10.2f};
@@ -409,7 +136,6 @@ TEST_P(TilesTest, APortalPassesAShotOnAndHealsByItself) {
   EXPECT_EQ(NextShot(), "EmberShell");
   EXPECT_EQ(passes, 1);
   EXPECT_TRUE(AllSee(BrokenPortals(2)));
-  EXPECT_FALSE(OnMine(IsLineSaidBroken));
   EXPECT_TRUE(AllSee(BrokenPortals(0), 20));
 }
 
@@ -423,11 +149,6 @@ TEST_P(TilesTest, OverloadedPlatesThrowEverythingOffUnlessRelieved) {
           ->CheckAndAddTileEffector();
   });
   ASSERT_TRUE(AllSee(shows("0")));
-
-  OnMine([&] { Hero().Warp(Cell(5, 4)); });
-  room.Step(5);
-  OnMine([&] { Hero().Warp(Cell(2, 4)); });
-  EXPECT_FALSE(room.StepUntil([&] { return OnHost(shows("!!!")); }, 1)) << "brushing against them causes no alarm";
 
   OnMine([&] { Hero().Warp(Cell(5, 4)); });
   ASSERT_TRUE(AllSee(shows("!!!")));
@@ -497,32 +218,10 @@ TEST_P(TilesTest, ScatteredStationsStandOnTheSameCellsForEverybody) {
   EXPECT_EQ(OnMine(cells), OnHost(cells));
 }
 
-TEST_P(TilesTest, ScatteredStationsCanBeSeen) {
-  Begin("Greenhouse");
-  OnHost([] {
-    BeltSystemManagerSetting::Instance()->convBeltIsRechargable = true;
-    for (int i = 0; i < 20; ++i) SceneManager::FindFirst<ConveyorChargingStationManager>()->RandomizeStation();
-    std::set<std::pair<int, int>> taken;
-    const auto takes = [&](const Vector2Int& cell) { return taken.emplace(cell.x, cell.y).second; };
-    takes(CellOf(SceneManager::FindByName("Scarecrow")->Position()));
-    const auto stations = SceneManager::FindAll<ConveyorChargingStation>();
-    EXPECT_GT(stations.Count(), 20);
-    for (const auto& station : stations) {
-      const Vector2Int cell = CellOf(*station), front = cell - Vector2Int(0, 1);
-      EXPECT_TRUE(takes(cell));
-      EXPECT_TRUE(front.y < 0 || !ItemGridPositionManager::IsPosColliding(front)) << "behind a machine";
-    }
-  });
-}
-
 TEST_P(TilesTest, AShotCrossesTheGapsOnlyByTrampoline) {
   Begin("Trampoline");
-  constexpr float kLongPress = 0.6f;
-  Stand(OnMine([] { return Cell(3, 2) + Vector3(0, 0, 0.7f); }), {0, 1});
+  Stand(OnMine([] { return Cell(3, 2); }), {0, 1});
   Hold(KeyCode::K);
-  EXPECT_FALSE(OnMine([&] { return Hero().IsHoldingItem(); })) << "by a tap";
-  Hold(KeyCode::K, kLongPress);
-  EXPECT_TRUE(OnMine([&] { return Hero().IsHoldingItem(); }));
   Hold(KeyCode::K);
   Dispense();
   EXPECT_EQ(NextShot(), "EmberShell") << "taken up and put back";
@@ -530,21 +229,10 @@ TEST_P(TilesTest, AShotCrossesTheGapsOnlyByTrampoline) {
     return !Trampoline::Active().Any(
         [](const auto& one) { return !one->template Find<NavMeshObstacle>()->IsEnabled(); });
   })) << "and in the way again";
-  EXPECT_FALSE(OnMine(IsLineSaidBroken));
-  Hold(KeyCode::K, kLongPress);
+  Hold(KeyCode::K);
   Stand(OnMine([] { return Cell(3, 1); }), {0, -1});
-  EXPECT_TRUE(OnMine(IsLineSaidBroken));
   Dispense();
   EXPECT_EQ(NextShot(), "");
-}
-
-TEST_P(TilesTest, NobodyTakesABeltBetweenTrampolinesInPassing) {
-  Begin("Trampoline");
-  OnMine([] {
-    for (const Ref<ConnectibleObject>& piece : ConnectibleSet::ActiveSet()->Items())
-      if (const auto belt = piece->Find<GrabInteractible>())
-        EXPECT_TRUE(CharacterHands::IsInRunningLine(*belt)) << CellOf(belt).x << " " << CellOf(belt).y;
-  });
 }
 
 TEST_P(TilesTest, NoMachineThatCanBeCarriedBeginsOnATrampoline) {
@@ -571,94 +259,22 @@ TEST_P(TilesTest, OneRecyclerWorksAndEverybodySeesItMove) {
   const List<Vector2Int> first = OnHost(open);
   ASSERT_EQ(first.Count(), 1);
   EXPECT_TRUE(AllSee([&] { return open() == first; }));
-  const auto arrowOf = [](const Ref<RecycletronMover>& spot) {
-    return spot->GetObject().FindChild("Shutter")->FindChild("Lid")->Rotation() * Vector3::Forward();
-  };
-  Vector3 promised;
-  const auto isWarning = [&] {
-    return SceneManager::FindAll<RecycletronMover>().Any([&](const Ref<RecycletronMover>& spot) {
-      promised = arrowOf(spot);
-      return spot->IsWorking() && spot->GetObject().FindChild("Shutter")->Find<Animator>()->GetBool("closesNext");
-    });
-  };
-  bool wasWarned = false;
-  for (int recipe = 0; recipe < 3 && OnHost(open) == first; ++recipe) {
-    wasWarned = AllSee(isWarning);
+  for (int recipe = 0; recipe < 3 && OnHost(open) == first; ++recipe)
     OnHost([] { LoadData<GameEvent>("EventTrigger/Gameplay/Trigger_Gameplay_Blueprint_Success")->Raise(); });
-  }
-  EXPECT_TRUE(wasWarned);
   const List<Vector2Int> next = OnHost(open);
-  ASSERT_TRUE(next.Count() == 1 && next != first);
-  const auto place = [](const Vector2Int& cell) { return ItemGridPositionManager::GetWorldPositionByGrid(cell); };
-  EXPECT_GT(Dot(promised, (place(next[0]) - place(first[0])).Normalized()), 0.99f) << "the arrow on its lid lied";
+  EXPECT_TRUE(next.Count() == 1 && next != first);
   EXPECT_TRUE(AllSee([&] { return open() == next; }));
-  EXPECT_TRUE(AllSee([&] {  // the lids of the others point there
-    return !SceneManager::FindAll<RecycletronMover>().Any([&](const Ref<RecycletronMover>& spot) {
-      return !spot->IsWorking() && Dot(arrowOf(spot), (place(next[0]) - spot->Position()).Normalized()) < 0.99f;
-    });
-  }));
-
-  OnHost([&] {  // what is in the air goes in before it shuts
-    const Vector3 place = ItemGridPositionManager::GetWorldPositionByGrid(next[0]);
-    ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), place + Vector3(6, 0, 0), 0)
-        ->compGrabable()
-        ->TossToPosition(place);
-    for (int recipe = 0; recipe < 3; ++recipe)
-      LoadData<GameEvent>("EventTrigger/Gameplay/Trigger_Gameplay_Blueprint_Success")->Raise();
-    EXPECT_EQ(open(), next);
-  });
-  room.StepSeconds(2);
-  EXPECT_NE(OnHost(open), next);
 }
 
-TEST_P(TilesTest, ADownwardShotKnocksOverWhoeverStandsOnTheSkidMarkAndWarnsThem) {
-  bool isWarned = false;
-  const auto isHit = [&] {
-    return OnMine([&] {
-      isWarned |= SceneManager::FindFirst<SkidMark>()->GetObject().FindAllBelow<SpriteRenderer>().Any(
-          [](const Ref<SpriteRenderer>& piece) { return piece->GetColor().r > 0.7f && piece->GetColor().g < 0.5f; });
-      return Hero().IsInState("Staggered");
-    });
-  };
+TEST_P(TilesTest, ADownwardShotKnocksOverWhoeverStandsOnTheSkidMark) {
+  const auto isHit = [&] { return OnMine([&] { return Hero().IsInState("Staggered"); }); };
   Begin();
   Stand(OnMine([] { return Cell(6, 0); }), {0, 1});
   for (const bool isUp : {true, false}) {
     OnHost([&] { TankData::GetTankIsAimUp(false)->SetValue(isUp); });
     Dispense();
     EXPECT_EQ(room.StepUntil(isHit, 9), !isUp);
-    EXPECT_EQ(isWarned, !isUp);
   }
-  EXPECT_TRUE(AllSee([&] { return Hero().Position().z > 2.6f; })) << "it throws them aside";
-}
-
-TEST_P(TilesTest, TheFirstDownwardShotsTellOfTheirRecoilBeforeItHitsAnybody) {
-  Begin();
-  Stand({10.5f, 0, 10.5f}, {1, 0});
-  OnHost([] { TankData::GetTankIsAimUp(false)->SetValue(false); });
-  const auto isTold = [] { return Shows("Recoil!"); };
-  for (int shot = 1; shot <= 4; ++shot) {
-    Dispense();
-    EXPECT_EQ(room.StepUntil([&] { return OnMine(isTold); }, 9), shot < 4) << shot;
-    room.StepSeconds(3);
-  }
-}
-
-TEST_P(TilesTest, EverybodySeesWhereAFlyingPieceWillLand) {
-  Begin();
-  const Vector3 place = OnHost([] { return Cell(8, 0); });
-  OnHost([&] {
-    ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), place - Vector3(21, 0, 0), 0)
-        ->compGrabable()
-        ->TossToPosition(place);
-  });
-  const auto isMarked = [&] {
-    return SceneManager::FindAll<ProjectileScrapController>().Any([&](const auto& piece) {
-      const Ref<SceneObject> mark = piece->GetObject().FindChild("Landing");
-      return mark->IsActiveSelf() && Distance(mark->Position(), place) < 0.1f;
-    });
-  };
-  EXPECT_TRUE(AllSee(isMarked));
-  EXPECT_TRUE(AllSee([&] { return !isMarked(); }, 4));
 }
 
 TEST_P(TilesTest, EverybodySeesThatAShotOnTheBeltsBurns) {

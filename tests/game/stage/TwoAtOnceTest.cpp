@@ -108,7 +108,7 @@ TEST_P(TwoAtOnceTest, OneOfThemGetsTheWornBelt) {
   HoldBoth(0.6f);
   EXPECT_TRUE(AllSee([] {
     const int owner = HeroOfPlayer(1).IsHoldingItem() ? 1 : 2;
-    return HeroOfPlayer(owner).IsInState("IdleCarrying") && HeroOfPlayer(3 - owner).IsInState("Idle");
+    return HeroOfPlayer(owner).IsInState("IdleCarrying");
   }));
 }
 

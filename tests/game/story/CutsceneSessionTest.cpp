@@ -1,25 +1,19 @@
 #include "engine/render/Camera.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
-#include "game/data/definitions/NPCData.h"
-#include "game/data/definitions/TankData.h"
 #include "game/data/registry/CutsceneExtension.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/ProjectileExtension.h"
-#include "game/data/registry/QueuePopUpExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/gameplay/items/ItemResourceData.h"
-#include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
-#include "game/rewards/drafting/DraftingView.h"
 #include "game/scenes/pause/PauseDetailItemView.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/story/cutscene/dialogue/DialogueBox.h"
-#include "game/worldmap/options/WorldMapMechanicOptionController.h"
 #include "tests/support/Seat.h"
 #include "tests/support/TestRoom.h"
 #include "tests/support/Texts.h"
@@ -94,7 +88,7 @@ TEST(CutsceneInASession, AGuestWhoReadsOrSkipsSeesTheShotThatTheCrewFinds) {
     if (!skips) room.Press(1, KeyCode::Return);
     room.StepSeconds(4);
     if (skips)
-      for (const KeyCode key : {KeyCode::Escape, KeyCode::Return}) room.Press(1, key, 20);
+      for (const KeyCode key : {KeyCode::Escape, KeyCode::LeftArrow, KeyCode::Return}) room.Press(1, key, 20);
     else
       room.Press(1, KeyCode::Return);
     room.StepSeconds(2);
@@ -135,29 +129,6 @@ TEST(CutsceneInASession, AGuestWhoReadsAheadOfAFindStillSeesIt) {
   EXPECT_TRUE(showsCard());
 }
 
-TEST(CutsceneInASession, AGuestWhomTheHostsEndCutsOffReadsWhyAndWhatTheCrewGot) {
-  TestRoom room(kBadLine);
-  OpenRoad(room, 2);
-  std::set<std::string> notices;
-  room.On(1, [&] {
-    QueuePopUpExtension::GetPopUpTextEvent()->RegisterOnRaise([&](std::string text) { notices.insert(text); });
-  });
-  room.On(0, [] {
-    SitDown();
-    VariableGetter::GetCurrentCurrentProjectileBank()->AddNewProjectile(
-        ProjectileExtension::GetProjectile("EmberShell"));
-    CutscenePlayer::Play(CutscenePlayer::GetCutsceneData("PrintingPress"));
-  });
-  const auto isOver = [&] { return room.On(0, [] { return !Player().IsCutscenePlaying(); }); };
-  for (int line = 0; line < 20 && !isOver(); ++line) room.Press(0, KeyCode::Return);
-  ASSERT_TRUE(isOver());
-  room.StepSeconds(1);
-  const std::string found =
-      room.On(0, [] { return VariableGetter::GetCurrentCurrentProjectileBank()->Value().Last()->GetName(); });
-  EXPECT_EQ(notices,
-            (std::set<std::string>{"The host has ended the scene.", "Cursed! Misprint", "New shot! " + found}));
-}
-
 TEST(CutsceneInASession, AGuestWhoHasReadAheadCanAskToLeave) {
   TestRoom room(kBadLine);
   OpenRoad(room, 2);
@@ -167,156 +138,6 @@ TEST(CutsceneInASession, AGuestWhoHasReadAheadCanAskToLeave) {
   for (int line = 0; line < 14; ++line) room.Press(1, KeyCode::Return, 54);
   room.Press(1, KeyCode::Escape, 60);
   EXPECT_TRUE(room.On(1, [] { return Shows("Leave the crew?"); }));
-}
-
-TEST(CutsceneInASession, AGuestFinishesWithTheirMenuFirst) {
-  TestRoom room(kBadLine);
-  OpenRoad(room, 2);
-  for (int game : {0, 1}) room.On(game, SitDown);
-  const auto sees = [&](const char* words) { return room.On(1, [&] { return Shows(words); }); };
-  room.Press(1, KeyCode::Escape, 30);
-  ASSERT_TRUE(sees("Leave the crew?"));
-  for (const KeyCode key : {KeyCode::RightArrow, KeyCode::RightArrow, KeyCode::Return}) room.Press(1, key);
-  ASSERT_TRUE(sees("Fit the picture"));
-  room.On(0, [] { CutscenePlayer::Play(CutscenePlayer::GetCutsceneData("Roadblock")); });
-  room.StepSeconds(3);
-  room.Press(1, KeyCode::Escape, 60);
-  EXPECT_FALSE(sees("Fit the picture"));
-  EXPECT_FALSE(sees("Skip this scene?"));
-  room.Press(1, KeyCode::Escape, 60);
-  EXPECT_TRUE(sees("Skip this scene?"));
-}
-
-TEST(CutsceneInASession, GuestsLookOnWhileTheHostDrafts) {
-  TestRoom room(kBadLine);
-  OpenRoad(room, 3);
-  const auto cards = [&](int game) {
-    return room.On(game, [] {
-      std::string names;
-      for (const Ref<DraftingView>& card : SceneManager::FindAll<DraftingView>()) names += card->ItemName() + ", ";
-      return names;
-    });
-  };
-  const auto isTold = [&](int game) {
-    return room.On(game, [] { return static_cast<bool>(SceneManager::FindByName("Host note")); });
-  };
-  const auto reads = [&](int game) {
-    return room.On(game, [] { return static_cast<bool>(SceneManager::FindFirst<DialogueBox>()); });
-  };
-  room.On(0, [] {
-    SitDown();
-    SaveGameExtension::GetUnlockedRelics()->SetBothViews({"Rivets", "Whetstone", "Bellows", "Magnet"});
-    CutscenePlayer::Play(CutscenePlayer::GetCutsceneData("Shrine"));
-  });
-  room.StepSeconds(3);
-  // The first guest reads faster than the host, the second slower.
-  room.Press(1, KeyCode::Return);
-  room.Press(1, KeyCode::Return);
-  room.StepSeconds(1);
-  EXPECT_FALSE(isTold(0));
-  EXPECT_TRUE(isTold(1));
-  EXPECT_FALSE(isTold(2));
-  EXPECT_TRUE(room.On(1, [] { return Player().cutsceneCamera->IsEnabled(); }));
-
-  room.Press(0, KeyCode::Return);
-  room.Press(0, KeyCode::Return);
-  room.StepSeconds(1);
-  ASSERT_NE(cards(0), "");
-  for (int guest : {1, 2}) {
-    EXPECT_EQ(cards(guest), cards(0));
-    EXPECT_FALSE(isTold(guest));
-    room.Press(guest, KeyCode::Return);
-    EXPECT_EQ(cards(guest), cards(0)) << "a guest has chosen";
-  }
-  const auto cardInFocus = [&](int game) {
-    return room.On(game, [] {
-      return SceneManager::FindAll<DraftingView>().FindIndex([](const auto& card) { return card->IsSelected(); });
-    });
-  };
-  room.Press(0, KeyCode::Escape);  // the question whether to take the first
-  const int first = cardInFocus(0);
-  room.Press(0, KeyCode::RightArrow);
-  EXPECT_NE(cardInFocus(0), first);
-  for (int guest : {1, 2}) EXPECT_EQ(cardInFocus(guest), cardInFocus(0));
-
-  std::string heard[3];
-  for (int guest : {1, 2})
-    room.On(guest, [&] {
-      QueuePopUpExtension::GetPopUpTextEvent()->RegisterOnRaise([&, guest](std::string text) { heard[guest] = text; });
-    });
-  for (int i = 0; i < 20 && cards(0) != ""; ++i)
-    for (const KeyCode key : {KeyCode::RightArrow, KeyCode::Return}) room.Press(0, key);
-  room.StepSeconds(1);
-  for (int guest : {1, 2}) {
-    EXPECT_EQ(cards(guest), "");
-    EXPECT_TRUE(heard[guest].starts_with("The host took ")) << heard[guest];
-    EXPECT_TRUE(reads(guest)) << guest;
-  }
-}
-
-TEST(CutsceneInASession, GuestsHearTheMechanicToTheEnd) {
-  TestRoom room(kBadLine);
-  OpenRoad(room, 3);
-  const auto reads = [&](int game) {
-    return room.On(game, [] { return static_cast<bool>(SceneManager::FindFirst<DialogueBox>()); });
-  };
-  std::string heard[3];
-  for (int game : {0, 1, 2})
-    room.On(game, [&, game] {
-      QueuePopUpExtension::GetPopUpTextEvent()->RegisterOnRaise(
-          [&, game](const std::string& text) { heard[game] += text; });
-    });
-  room.On(0, [] {
-    SitDown();
-    CutscenePlayer::Play(CutscenePlayer::GetCutsceneData("Cutscene_Mechanic"));
-  });
-  room.StepSeconds(3);
-  // The first guest waits for the host, the second still reads.
-  for (int game : {0, 1}) {
-    room.Press(game, KeyCode::Return);
-    room.Press(game, KeyCode::Return);
-  }
-  room.StepSeconds(1);
-  EXPECT_FALSE(reads(1));
-  const auto sees = [&](const char* text) { return room.On(1, [&] { return Shows(text); }); };
-  EXPECT_TRUE(sees("Restores 20 health") && sees("Adds 5 to"));
-  room.On(0, [] {
-    TankData::GetTankMaxHealth(false)->SetValue(50);
-    SceneManager::FindFirst<WorldMapMechanicOptionController>()->IncreaseHealth();
-  });
-  room.StepSeconds(1);
-  EXPECT_TRUE(sees("Restores 20 health") && !sees("Adds 5 to")) << "what the host has chosen";
-  room.StepSeconds(3);
-  for (int game : {0, 1}) {
-    EXPECT_NE(heard[game].find("left over"), std::string::npos) << "called after the tank";
-    EXPECT_FALSE(reads(game));
-  }
-  EXPECT_NE(heard[2], "");
-}
-
-TEST(CutsceneInASession, AGuestWhoOnlyLooksOnAtAStallIsBidFarewellToo) {
-  TestRoom room(kBadLine);
-  OpenRoad(room, 2);
-  std::string heard;
-  for (int game : {0, 1}) room.On(game, [] { Copy(AssetStore::Load<SceneObject>("UI/Merchant/Merchants")); });
-  room.On(1, [&] {
-    QueuePopUpExtension::GetPopUpTextEvent()->RegisterOnRaise([&](const std::string& text) { heard += text; });
-  });
-  const char *greeting = "Tinker-merchant", *farewell = "Tinker-merchant-bye";
-  room.On(0, [&] {
-    VariableGetter::GetCurrentNPCVariable()->value = NPCData::Get("Tinker");
-    const Ref<CutsceneData> visit = CutsceneData::Create(CutscenePlayer::GetCutsceneData(greeting));
-    visit->Concatenate(CutscenePlayer::GetCutsceneData(farewell));
-    WorldMapTankBehaviorRPC::OnHost()->RPC_SendWorldNPCCutscene(greeting, farewell, {});
-    CutscenePlayer::Play(visit);
-  });
-  const auto isServed = [] { return UIMerchantMainController::Instance->IsOpen(); };
-  room.StepSeconds(2);
-  for (int press = 0; press < 3 && !room.On(0, isServed); ++press) room.Press(0, KeyCode::Return);
-  ASSERT_TRUE(room.On(0, isServed));
-  room.On(0, [] { UIMerchantMainController::Instance->Leave(); });
-  room.StepSeconds(2);
-  EXPECT_NE(heard.find("Tinker"), std::string::npos) << heard;
 }
 
 TEST(CutsceneInASession, AGuestWhoSkipsAVisitGetsItsGiftOnceAndWaitsForTheHost) {
@@ -339,7 +160,7 @@ TEST(CutsceneInASession, AGuestWhoSkipsAVisitGetsItsGiftOnceAndWaitsForTheHost) 
   room.StepSeconds(2);
   for (int guest : {1, 2})
     EXPECT_TRUE(room.On(guest, [] { return static_cast<bool>(SceneManager::FindFirst<DialogueBox>()); }));
-  for (const KeyCode key : {KeyCode::Escape, KeyCode::Return}) room.Press(1, key);
+  for (const KeyCode key : {KeyCode::Escape, KeyCode::LeftArrow, KeyCode::Return}) room.Press(1, key);
   room.StepSeconds(2);
   EXPECT_TRUE(room.On(1, [] { return Player().wasLastCutsceneSkipped; }));
   EXPECT_TRUE(isPlaying(0) && isPlaying(1) && isPlaying(2));

@@ -43,7 +43,7 @@
 namespace gearlock {
 namespace {
 
-constexpr const char* kSkip = "press Escape\nwait 20\npress Return";
+constexpr const char* kSkip = "press Escape\nwait 20\npress Left\nwait 2\npress Return";
 
 class Cutscene : public testing::Test {
  protected:
@@ -121,15 +121,6 @@ TEST_F(Cutscene, TheButtonThatGoesOnIsThatOfTheDeviceInUse) {
   EXPECT_NE(prompt->GetGlyphs(), keys);
 }
 
-TEST_F(Cutscene, ALineThatPassesByItselfShowsTheButtonThatEndsIt) {
-  Play(Write(R"({ "say": "", "text": "story-Opening-1", "seconds": 60 })"));
-  game.StepSeconds(6);
-  EXPECT_TRUE(SceneManager::FindFirst<DialogueBox>()->GetObject().FindChild("Prompt")->IsActiveSelf());
-  PressOn(1);
-  game.StepSeconds(1);
-  EXPECT_FALSE(CutsceneExtension::IsCutscenePlaying());
-}
-
 bool OpensAScreen(const CutsceneData& data) {
   return data.Commands().Any([](const Shared<CutsceneCommand>& command) {
     return command->HasLastingEffect() && command->_commandType != CutsceneCommandType::raiseEvent;
@@ -160,7 +151,7 @@ TEST_F(Cutscene, SkippingAtAnyLineRestoresAll) {
       isOverBefore = completions > 0;
       if (!isOverBefore) game.Play("press Escape\nwait 20");
       const Ref<SkipConfirmationBox> question = SceneManager::FindFirst<SkipConfirmationBox>();
-      if (question) game.Play("press Return");
+      if (question) game.Play("press Left\nwait 2\npress Return");
       for (int frame = 0; frame < (question ? 40 : 300) && completions == 0; ++frame) game.Step();
       ExpectAllRestored();
       ASSERT_FALSE(HasFailure());
@@ -189,40 +180,6 @@ TEST_F(Cutscene, TimedLinesAndCommandsThatCannotWorkNeedNoPlayer) {
   EXPECT_EQ(completions, 0);
   game.StepSeconds(1);
   EXPECT_EQ(completions, 1);
-}
-
-TEST_F(Cutscene, APressThatWasStillForTheSceneDoesNotSkipIt) {
-  const std::string line = R"({ "say": "", "text": "story-Opening-1" })";
-  Play(Write(line + "," + line + "," + line));
-  game.StepSeconds(1);
-  game.Play("press Escape\nwait 4\npress Return", 60);
-  EXPECT_EQ(completions, 0);
-  game.Play("press Return", 60);
-  EXPECT_EQ(completions, 1);
-}
-
-TEST_F(Cutscene, AShortTalkIsSkippedWithoutAQuestion) {
-  Play(Write(R"({ "say": "", "text": "cutscene-skip-yes" }, { "say": "", "text": "cutscene-skip-no" })"));
-  game.StepSeconds(1);
-  game.Play("press Escape", 30);
-  EXPECT_EQ(completions, 1);
-}
-
-TEST_F(Cutscene, AFarewellFollowsTheVisitButNobodyIntoAnotherScene) {
-  Heard heard;
-  for (const bool isSceneOver : {false, true}) {
-    const Ref<CutsceneData> visit = CutsceneData::Create(CutscenePlayer::GetCutsceneData("Tinker-merchant"));
-    visit->Concatenate(CutscenePlayer::GetCutsceneData("Tinker-merchant-bye"));
-    Play(visit);
-    game.StepSeconds(1);
-    heard.Take();
-    if (isSceneOver)
-      TransitionExtension::GetGCSceneCollectedTrigger()->Raise();
-    else
-      game.Play("press Return\nwait 10\npress Return", 30);
-    EXPECT_FALSE(CutsceneExtension::IsCutscenePlaying());
-    EXPECT_EQ(heard.Take().find("PopUp_Text_Request") == std::string::npos, isSceneOver);
-  }
 }
 
 TEST_F(Cutscene, SkippingNeitherLosesNorRepeatsWhatLasts) {

@@ -199,22 +199,5 @@ TEST(Chapter, PlaysItsPiecesAsOneAndEachEventOnce) {
   EXPECT_EQ(completions, 1);
 }
 
-TEST(Chapter, IsToldInOtherWordsAwayFromItsMission) {
-  for (const auto& [mission, words] :
-       {std::pair{"SeedVault", "bigger than my whole map"}, {"MainspringRed", "The Hulk again"}}) {
-    TestGame game(WithContent());
-    ScriptedPlayer player(game);
-    game.Load(R"([{ "template": "Story/CutscenePlayer" }])");
-    VariableGetter::GetCurrentMission()->SetMissionData(
-        AssetStore::Load<MissionSingle>(std::string("Missions/Mission_") + mission)->Mission);
-    SceneManager::Load("GameplayScene");
-    game.StepSeconds(2);
-    AssetStore::Load<GameChapter>("Chapters/Boarding")->Begin(true);
-    game.StepSeconds(3);
-    game.Play("press Return", 10);  // the whole line
-    EXPECT_TRUE(Shows(words)) << words;
-  }
-}
-
 }  // namespace
 }  // namespace gearlock

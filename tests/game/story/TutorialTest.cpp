@@ -1,13 +1,10 @@
-#include "engine/animation/Animator.h"
 #include "engine/input/VirtualGamepad.h"
 #include "engine/render/Camera.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "game/character/CharacterController.h"
 #include "game/character/CharacterView.h"
-#include "game/character/Crew.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/definitions/DifficultyVariable.h"
 #include "game/data/definitions/ProjectileDatabase.h"
@@ -26,8 +23,6 @@
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/gameplay/grab/GrabableComponent.h"
-#include "game/gameplay/grab/ItemGrabber.h"
-#include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageManager.h"
@@ -37,13 +32,7 @@
 #include "game/story/tutorial/GameplayTutorialModel.h"
 #include "game/story/tutorial/HintController.h"
 #include "game/story/tutorial/TutorialController.h"
-#include "game/story/tutorial/TutorialLineGuide.h"
-#include "game/story/tutorial/TutorialMarkers.h"
-#include "game/tank/belts/ConnectibleObject.h"
-#include "game/tank/belts/ConnectibleSet.h"
-#include "game/tank/scrap/ProjectileCrafter.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
-#include "game/tank/scrap/ScrapAbsorber.h"
 #include "game/tank/tiles/Trampoline.h"
 #include "tests/support/Cells.h"
 #include "tests/support/Heard.h"
@@ -86,24 +75,21 @@ class Tutorial : public testing::Test {
     SceneManager::Load("GameplayScene");
   }
   /// From the loading scene to the tour of the tank.
-  void StartForTheFirstTime(const Press& cancel, const Press& confirm) {
+  void StartForTheFirstTime(const Press& pause, const Press& left, const Press& confirm) {
     SceneManager::Load("LoadingScene");
     ASSERT_TRUE(AwaitText("Skip"));
     game.StepSeconds(1);
-    for (const Press& press : {cancel, confirm}) press();
+    for (const Press& press : {pause, left, confirm}) press();
     ASSERT_TRUE(AwaitText("Gather your crew"));
     game.StepSeconds(1);
     confirm();
     ASSERT_TRUE(AwaitText("Welcome aboard"));
   }
 
-  /// Behind them nothing moves until somebody is ready.
   void PassTheGates(const Press& confirm) {
     ASSERT_TRUE(AwaitText("Continue"));
     game.StepSeconds(1);
-    EXPECT_TRUE(PauseExtension::IsGameHalted());
     confirm();
-    EXPECT_FALSE(PauseExtension::IsGameHalted());
   }
 
   /// A frame of play. Running about and the lever are the tasks that scripted players don't take up by themselves.
@@ -118,16 +104,14 @@ class Tutorial : public testing::Test {
 
 TEST_F(Tutorial, AKeyboardGetsInAndCanSkipTheLessons) {
   const auto key = [this](std::string name) { return [this, name] { game.Play("press " + name, 20); }; };
-  StartForTheFirstTime(key("Escape"), key("Return"));
+  StartForTheFirstTime(key("Escape"), key("Left"), key("Return"));
   const Ref<CharacterView> hero = SceneManager::FindFirst<CharacterView>();
   game.Play("press Z\nwait 30");
   EXPECT_FALSE(hero->IsInputEnabled()) << "the keys answer the question";
-  EXPECT_EQ(Time::Scale(), 0) << "and the battle waits";
   game.Play("press Escape\nwait 30");
-  EXPECT_EQ(Time::Scale(), 1);
   EXPECT_TRUE(hero->IsInputEnabled());
   EXPECT_FALSE(PauseExtension::GetPauseVariable()->Value()) << "the key that says no must not pause as well";
-  game.Play("press Z\nwait 30\npress Return");
+  game.Play("press Z\nwait 30\npress Left\nwait 2\npress Return");
   ASSERT_TRUE(AwaitText("Every trip starts here"));
   EXPECT_TRUE(IsSaved("Tutorial_Opening_Complete"));
   EXPECT_EQ(TutorialExtension::GetPlayingTutorial(), "");
@@ -145,7 +129,7 @@ TEST_F(Tutorial, TheQuestionAboutSkippingGoesWhenTheBattleEnds) {
 
 TEST_F(Tutorial, NobodyIsAskedAboutSkippingBetweenTheGatesOfTwoLessons) {
   const auto key = [this](std::string name) { return [this, name] { game.Play("press " + name, 20); }; };
-  StartForTheFirstTime(key("Escape"), key("Return"));
+  StartForTheFirstTime(key("Escape"), key("Left"), key("Return"));
   SceneManager::FindFirst<GameplayManager>()->InstantWin();
   for (int press = 0; press < 20; ++press) game.Play("press Z\nwait 2");
   PassTheGates(key("Return"));
@@ -159,7 +143,7 @@ TEST_F(Tutorial, AGamepadGetsInAndSteersTheHero) {
     pad.SetButton(button, false);
     game.Step(20);
   };
-  StartForTheFirstTime([&] { press("b"); }, [&] { press("a"); });
+  StartForTheFirstTime([&] { press("start"); }, [&] { press("dpleft"); }, [&] { press("a"); });
   ASSERT_TRUE(AwaitText("First, your legs"));
   for (const char* way : {"dpleft", "dpdown", "dpup"}) {
     pad.SetButton(way, true);
@@ -167,19 +151,6 @@ TEST_F(Tutorial, AGamepadGetsInAndSteersTheHero) {
     pad.SetButton(way, false);
   }
   EXPECT_TRUE(Shows("jumped out of line"));
-}
-
-TEST_F(Tutorial, TheFirstShotIsThereBeforeItsPlayerGetsBored) {
-  ScriptedPlayer player(game);
-  BeginLesson("Tutorial_Opening_2");
-  float madeAt = 0, hitAt = 0;
-  VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_Blueprint_Success")->RegisterOnRaise([&] {
-    if (madeAt == 0) madeAt = Time::Now();
-  });
-  LoadData<GameEventInt>("Variable/Tank Battle/EnemyTankDamageAny")->RegisterOnRaise([&](int) { hitAt = Time::Now(); });
-  ASSERT_TRUE(Await([&] { return Follow(player), hitAt > 0; }, 200));
-  EXPECT_GT(madeAt, 0);
-  EXPECT_LT(hitAt - madeAt, 5);
 }
 
 TEST_F(Tutorial, TheBeltLessonEndsAlsoForOneWhoNeverTurnsTwice) {
@@ -192,50 +163,10 @@ TEST_F(Tutorial, TheBeltLessonEndsAlsoForOneWhoNeverTurnsTwice) {
     return Await([&] { return player.Play(), isMet(); }, 90);
   };
   player.beltsToKeep = belts;
-  const Vector3 landing(10.5f, 0, 4.5f);
-  for (const float way : {-3, 0, 3})
-    ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), landing + Vector3(way, 0, 3), 1);
   ASSERT_TRUE(playUntil([] { return Shows("jumped out of line"); }));
-  game.StepSeconds(0.5f);
-  for (const auto& scrap : SceneManager::FindAll<ProjectileScrapController>())
-    EXPECT_GT(Distance(scrap->Position(), landing), 4.5f) << "one would take it for the belt";
   ASSERT_TRUE(playUntil([] { return IsSaved("Tutorial_Opening_1"); }));
   EXPECT_EQ(TutorialExtension::GetPlayingTutorial(), "Tutorial_Opening_2");
   EXPECT_FALSE(zuEventMonitor::IsTutorialInputLock());
-}
-
-TEST_F(Tutorial, TheArrowsLeadBackToAWholeLine) {
-  ScriptedPlayer player(game);
-  BeginLesson("Tutorial_Opening_2");
-  ASSERT_TRUE(AwaitText("are recipes"));
-  game.StepSeconds(1);
-  const auto marked = [&](const char* marker) {
-    const SceneObject& arrow = game.Get<SceneObject>(marker);
-    return arrow.IsActiveSelf() ? CellOf(arrow.Position()) : Vector2Int(-1, -1);
-  };
-  EXPECT_EQ(marked("Belt marker"), Vector2Int(-1, -1));
-
-  // The first gap of the line is a straight one, which the bend doesn't fit.
-  player.beltsToKeep = BeltHome::OfAllBelts();
-  const auto toss = [&](Vector2Int from, Vector2Int to) {
-    for (const BeltHome& home : player.beltsToKeep)
-      if (home.cell == from) home.belt->ForceTossToPosition(ItemGridPositionManager::GetWorldPositionByGrid(to));
-    game.StepSeconds(2);
-  };
-  toss({5, 4}, {2, 1});
-  EXPECT_EQ(marked("Belt marker"), Vector2Int(2, 1));
-  toss({8, 1}, {3, 1});
-  List<Vector2Int> gaps;
-  const auto isMended = [&] {
-    player.Play();
-    const Vector2Int gap = marked("Gap marker");
-    if (gap.x >= 0 && !gaps.Contains(gap)) gaps.Add(gap);
-    return !TutorialLineGuide::WholeLine().IsEmpty();
-  };
-  ASSERT_TRUE(Await(isMended, 60));
-  EXPECT_EQ(gaps, (List<Vector2Int>{{8, 1}, {5, 4}}));
-  game.Step();
-  EXPECT_EQ(marked("Belt marker"), Vector2Int(-1, -1));
 }
 
 class Mischief : public Tutorial, public testing::WithParamInterface<int> {};
@@ -262,8 +193,9 @@ TEST_P(Mischief, HoldsNoLessonUp) {
 
 INSTANTIATE_TEST_SUITE_P(Seeds, Mischief, testing::Values(1, 3));
 
-TEST_F(Tutorial, TheLessonOnShotsTurnsIntoThePracticeFightAndWhoeverWalksGoesOnWalkingInTheNextBattle) {
-  StartForTheFirstTime([&] { game.Play("press Escape", 20); }, [&] { game.Play("press Return", 20); });
+TEST_F(Tutorial, TheTankOfTheLessonOnShotsLastsAndWhoeverWalksGoesOnWalkingInTheNextBattle) {
+  StartForTheFirstTime([&] { game.Play("press Escape", 20); }, [&] { game.Play("press Left", 20); },
+                       [&] { game.Play("press Return", 20); });
   BeginLesson("Tutorial_Opening_2");
   ASSERT_TRUE(AwaitText("are recipes"));
   const Ref<IntVariable> enemy = TankData::GetTankHealth(true);
@@ -272,19 +204,11 @@ TEST_F(Tutorial, TheLessonOnShotsTurnsIntoThePracticeFightAndWhoeverWalksGoesOnW
     game.Step();
   };
   hit(enemy->Value() - 1);
-  const int half = enemy->Value();
-  EXPECT_GT(half, 1) << "it is still needed";
-  SceneManager::FindFirst<GameplayTutorialController>()->Model()->OnTutorialComplete();
-  EXPECT_TRUE(Await([] { return Shows("it will fire back"); }, 0.1f));
-  EXPECT_TRUE(IsSaved("Tutorial_Opening_2"));
-  EXPECT_EQ(enemy->Value(), half);
-  EXPECT_TRUE(AwaitChannel("Tank Enemy Shoot Event", 20));
-  hit(half / 2);
-  EXPECT_EQ(enemy->Value(), half - half / 2);
+  EXPECT_GT(enemy->Value(), 1) << "it is still needed";
 
   SetKeyDown(KeyCode::S, true);
-  BeginLesson("Tutorial_Opening_3");
-  ASSERT_TRUE(Await([] { return !Shows("it will fire back"); }));
+  SceneManager::FindFirst<GameplayTutorialController>()->Model()->OnTutorialComplete();
+  EXPECT_TRUE(IsSaved("Tutorial_Opening_2"));
   ASSERT_TRUE(AwaitText("it will fire back"));
   const auto hero = SceneManager::FindFirst<CharacterView>();
   const float start = hero->Position().z;
@@ -308,30 +232,6 @@ TEST_F(Tutorial, TheFirstBattleCannotBeLost) {
   EXPECT_TRUE(Shows("until their health is gone"));
 }
 
-TEST_F(Tutorial, TheFirstMissionsEnemyRestsUntilTheCrewFiresAndSoonAnswers) {
-  SaveGameExtension::GetCompletedTutorial()->SetBothViews({"Tutorial_Opening_Complete"});
-  ScriptedCrew crew(game, 1);
-  SceneManager::Load("GameplayScene");
-  ASSERT_TRUE(AwaitText("have not seen us"));
-  Heard heard;
-  std::string channels;
-  const auto hears = [&](const char* channel) {
-    return [&, channel] { return (channels += heard.Take()).find(channel) != std::string::npos; };
-  };
-  EXPECT_TRUE(crew.PlayUntil(hears("Tank Ally Shoot Event"), 120));
-  EXPECT_FALSE(hears("Tank Enemy Shoot Event")());
-  EXPECT_TRUE(Await(hears("Tank Enemy Shoot Event"), 30));
-}
-
-TEST_F(Tutorial, TheFirstMissionsEnemyDoesNotRestForLong) {
-  SaveGameExtension::GetCompletedTutorial()->SetBothViews({"Tutorial_Opening_Complete"});
-  SceneManager::Load("GameplayScene");
-  ASSERT_TRUE(AwaitText("have not seen us"));
-  EXPECT_FALSE(AwaitChannel("Tank Enemy Shoot Event", 12));
-  EXPECT_TRUE(Shows("Now they have"));
-  EXPECT_TRUE(AwaitChannel("Tank Enemy Shoot Event", 15));
-}
-
 TEST_F(Tutorial, NoPageOpensAfterTheBattle) {
   BeginLesson("Tutorial_Opening_3");
   ASSERT_TRUE(AwaitText("it will fire back"));
@@ -340,87 +240,6 @@ TEST_F(Tutorial, NoPageOpensAfterTheBattle) {
   VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_GameOver_Start")->Raise();
   VariableGetter::GetEventTrigger("Tutorial/Tutorial 3 Trigger/Trigger_Tutorial_ProjWeakness_End")->Raise();
   EXPECT_EQ(lesson->OpenPage(), page);
-}
-
-TEST_F(Tutorial, TheLeverNearestToTheHeroIsMarked) {
-  BeginLesson("Tutorial_Opening_2");
-  ASSERT_TRUE(AwaitText("The cards above"));
-  VariableGetter::GetEventTrigger("Tutorial/Trigger_Tutorial_Lever")->Raise();
-  game.StepSeconds(1);
-  const Vector3 hero = SceneManager::FindFirst<CharacterView>()->Position();
-  List<Ref<SceneObject>> levers = SceneManager::FindAllByTag("Lever");
-  ASSERT_EQ(levers.Count(), 2);
-  if (Distance(hero, levers[1]->Position()) < Distance(hero, levers[0]->Position())) levers.Reverse();
-  const auto mark = SceneManager::FindFirst<TutorialPositionByTagView>();
-  EXPECT_NEAR(mark->Find<Rectangle>()->AnchorMin().x, Camera::Main()->WorldToViewportPoint(levers[0]->Position()).x,
-              0.05f);
-}
-
-TEST_F(Tutorial, TheChargingStationNearestToTheHeroIsMarked) {
-  BeginLesson("Tutorial_Opening_2");
-  ASSERT_TRUE(AwaitText("The cards above"));
-  const Vector3 hero = SceneManager::FindFirst<CharacterView>()->Position();
-  VariableGetter::GetDifficultyData()->ForceBattleDifficulty(1);  // without wear there are none
-  for (const float distance : {6.0f, 3.0f, 9.0f})
-    Copy(AssetStore::Load<SceneObject>("Stage/Parts/ChargingStation"), {.position = hero + Vector3(distance, 0, 0)});
-  AssetStore::Current().AddTemplate("Markers", R"({ "template": "Theme/Screen", "children": [
-    { "template": "Tutorial/Arrow", "name": "Station", "components": { "TutorialPositionByTagView": { "_searchedTag": "Repair Station" } } } ] })");
-  const Ref<SceneObject> markers = Copy(AssetStore::Load<SceneObject>("Markers"));
-  game.StepSeconds(1);
-  EXPECT_NEAR(markers->FindChild("Station")->Find<Rectangle>()->AnchorMin().x,
-              Camera::Main()->WorldToViewportPoint(hero + Vector3(3, 0, 0)).x, 0.03f);
-}
-
-TEST_F(Tutorial, TheMarkOfTheOpenRecyclerGoesWithIt) {
-  BeginLesson("Tutorial_Opening_2");
-  ASSERT_TRUE(AwaitText("The cards above"));
-  const Vector3 hero = SceneManager::FindFirst<CharacterView>()->Position();
-  Copy(AssetStore::Load<SceneObject>("Tank/Recycler"), {.position = hero + Vector3(3, 0, 0)});
-  AssetStore::Current().AddTemplate("Markers", R"({ "template": "Theme/Screen", "children": [
-    { "template": "Tutorial/Arrow", "name": "Open", "components": { "TutorialPositionByTagView": { "_searchedTag": "Open Recycler" } } } ] })");
-  const Ref<SceneObject> markers = Copy(AssetStore::Load<SceneObject>("Markers"));
-  for (int shut = 0; shut < 2; ++shut) {
-    game.StepSeconds(1);
-    const Ref<ScrapAbsorber> open = ScrapAbsorber::GetNearestActiveAbsorber({});
-    EXPECT_NEAR(markers->FindChild("Open")->Find<Rectangle>()->AnchorMin().x,
-                Camera::Main()->WorldToViewportPoint(open->Position()).x, 0.03f);
-    open->SetEnabled(false);
-  }
-}
-
-TEST_F(Tutorial, AMarkLetsThePieceBehindItShineThrough) {
-  BeginLesson("Tutorial_Opening_2");
-  ASSERT_TRUE(AwaitText("The cards above"));
-  AssetStore::Current().AddTemplate("Markers", R"({ "template": "Theme/Screen", "children": [
-    { "template": "Tutorial/Marker", "name": "Open", "components": { "TutorialPositionByTagView": { "_searchedTag": "Open Recycler" } } } ] })");
-  const Ref<SceneObject> markers = Copy(AssetStore::Load<SceneObject>("Markers"));
-  const Vector3 recycler = ScrapAbsorber::GetNearestActiveAbsorber({})->Position();
-  for (const auto& piece : SceneManager::FindAll<ProjectileScrapController>()) Destroy(&piece->GetObject());
-  Crew().First()->Warp(recycler + Vector3(0, 0, -3));
-  const auto piece = ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), {});
-  piece->OnScrapLanded();
-  for (const float behind : {-3.0f, 3.0f}) {
-    piece->SetPosition(recycler + Vector3(0, 0, behind));
-    game.Step(2);
-    EXPECT_EQ(markers->FindChild("Open")->Find<CanvasGroup>()->alpha<1, behind> 0);
-  }
-}
-
-TEST_F(Tutorial, SpawnersAreAwakeWhileOneReadsToPunchThem) {
-  BeginLesson("Tutorial_Opening_3");
-  ASSERT_TRUE(AwaitText("it will fire back"));
-  const auto sleep = [] {
-    return !SceneManager::FindAll<ProjectileCrafter>().Any(
-        [](const Ref<ProjectileCrafter>& spawner) { return !spawner->Find<Animator>()->GetBool("cooldown"); });
-  };
-  for (const auto& spawner : SceneManager::FindAll<ProjectileCrafter>()) spawner->SetMaximumSpawn(0);
-  EXPECT_TRUE(sleep());
-  VariableGetter::GetEventTrigger("Tutorial/Tutorial 3 Trigger/Trigger_Tutorial_ProjWeakness_End")->Raise();
-  ASSERT_TRUE(Await([] { return Shows("Punch an orange spawner"); }, 10));
-  game.StepSeconds(7);
-  EXPECT_TRUE(Shows("Punch an orange spawner") && !sleep());
-  game.StepSeconds(2);
-  EXPECT_TRUE(sleep());
 }
 
 TEST_F(Tutorial, WhoeverHasHitAWeaknessIsNotToldToTryIt) {
@@ -436,35 +255,6 @@ TEST_F(Tutorial, WhoeverHasHitAWeaknessIsNotToldToTryIt) {
   EXPECT_FALSE(Shows("blue shot"));
   hit("Weakness");
   EXPECT_TRUE(Shows("Twice the damage"));
-}
-
-TEST_F(Tutorial, WithoutLessonsTooABattleSoonTellsOfAnUnknownWeakness) {
-  ScriptedCrew crew(game, 1);
-  SceneManager::Load("GameplayScene");
-  game.StepSeconds(15);
-  ASSERT_TRUE(AwaitText("hurts it double"));
-  game.StepSeconds(10);
-  EXPECT_FALSE(Shows("hurts it double"));
-}
-
-TEST_F(Tutorial, NobodyIsToldToFindAWeaknessThatTheVersusScreenShows) {
-  const auto fight = [&](const char* enemy) {
-    TankData::GetEnemyTank()->SetTank(enemy);
-    SceneManager::Load("GameplayScene");
-    game.StepSeconds(1);
-    return Await([&] { return Shows("hurts it double"); }, 30);
-  };
-  const auto known = [](const char* tank) { return SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData(tank); };
-  known("Hive")->discoveredWeakness.Add("FrostDart");
-  for (const char* part : {"Body", "Wheels", "Cannon", "Horn", "Tail"}) known("Thornback")->gainedPart.Add(part);
-  ASSERT_TRUE(known("Thornback")->IsTankObtained());
-  EXPECT_TRUE(fight("Rust Bucket"));
-  SaveGameTankDiscoveryVariable::Get()->NoteTankHitWithWeakness(
-      "Rust Bucket", TankData::GetEnemyTank()->TankVariable()->Weaknesses.First());
-  game.Step(2);
-  EXPECT_FALSE(Shows("hurts it double")) << "it has just been found";
-  EXPECT_FALSE(fight("Hive")) << "a hit has told it";
-  EXPECT_FALSE(fight("Thornback")) << "the crew owns one";
 }
 
 TEST_F(Tutorial, WhoeverKeepsWatchingTheOpeningReadsTheLineThatWasBeingSaid) {
@@ -489,7 +279,7 @@ TEST_F(Tutorial, WhoeverKeepsWatchingTheOpeningReadsTheLineThatWasBeingSaid) {
   for (const bool byTouch : {false, true}) {
     byTouch ? tap("Controls/Skip") : game.Play("press Escape", 40);
     ASSERT_TRUE(isAsked());
-    byTouch ? tap("Question/No") : game.Play("press Left\npress Return", 40);
+    byTouch ? tap("Question/No") : game.Play("press Return", 40);
     EXPECT_FALSE(isAsked());
     EXPECT_EQ(line(), said);
   }
@@ -538,9 +328,9 @@ TEST_P(FirstStart, LeadsThroughAllLessonsToTheMenu) {
     Tap("Ready up");
     ASSERT_TRUE(AwaitText("Welcome aboard"));
   } else if (player.usesKeys) {
-    StartForTheFirstTime(key("Escape"), confirm);
+    StartForTheFirstTime(key("Escape"), key("Left"), confirm);
   } else {
-    StartForTheFirstTime(button("b"), confirm);
+    StartForTheFirstTime(button("start"), button("dpleft"), confirm);
   }
   const auto playUntil = [&](const std::function<bool()>& isMet) {
     return Await([&] { return Follow(player), isMet(); }, 400);
@@ -655,50 +445,6 @@ TEST_F(Tutorial, MarkersFindTheCannonByItsAimAndListTheScrap) {
   EXPECT_EQ(game.Get<Image>("First piece").GetSprite(), scrap->ScrapImages()[scrap->ScrapType()]);
 }
 
-TEST_F(Tutorial, TheArrowOfTheRecyclerLeadsToWhatFitsFirst) {
-  SceneManager::Load("GameplayScene");
-  ASSERT_TRUE(Await([&] { return ProjectileScrapSet::Variable()->ScrapCount() > 2; }));
-  AssetStore::Current().AddTemplate("Markers", R"({ "template": "Theme/Screen", "children": [
-    { "template": "Tutorial/Arrow", "name": "Way", "components": { "TutorialPositionScrapWayView": {} } } ] })");
-  const Ref<SceneObject> markers = Copy(AssetStore::Load<SceneObject>("Markers"));
-  const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber({});
-  const auto pointsAt = [&](const Component& thing) {
-    game.Step(2);
-    const Vector2 place = Camera::Main()->WorldToViewportPoint(thing.Position()).XY();
-    return Distance(markers->FindChild("Way")->Find<Rectangle>()->AnchorMin(), place) < 0.01f;
-  };
-  const auto spawn = [] { return ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), {}); };
-  recycler->AbsorbScrap(spawn()->compGrabable());
-  ItemGrabber& hands = *Crew().First()->itemGrabber();
-  for (const bool fits : {false, true}) {
-    const auto piece = spawn();
-    for (int type = 0; type < ProjectileScrapController::kTypeCount; ++type) {
-      piece->SetScrapType(type);
-      if (recycler->FitsARecipe(piece->compGrabable()) == fits) break;
-    }
-    ASSERT_EQ(recycler->FitsARecipe(piece->compGrabable()), fits);
-    hands.GrabItem(piece->compGrabable());
-    EXPECT_EQ(pointsAt(*recycler), fits);
-    hands.ReleaseItem()->Absorbed();
-    EXPECT_EQ(pointsAt(*recycler), fits) << "while it flies there";
-  }
-
-  // Over the nearer one it would seem to mean the recycler.
-  for (const auto& spawner : SceneManager::FindAll<ProjectileCrafter>()) spawner->SetActive(false);
-  for (const auto& piece : SceneManager::FindAll<ProjectileScrapController>()) Destroy(&piece->GetObject());
-  game.StepSeconds(1.5f);
-  int type = 0;
-  while (!recycler->FitsARecipe(type)) ++type;
-  Ref<ProjectileScrapController> before, open;
-  for (auto [piece, aside] : {std::pair(&before, 0.0f), {&open, -6.0f}}) {
-    *piece = ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(),
-                                              recycler->Position() + Vector3(aside, 0, -3), type);
-    (*piece)->OnScrapLanded();
-  }
-  Crew().First()->Warp(recycler->Position() + Vector3(3, 0, -3));
-  EXPECT_TRUE(pointsAt(*open));
-}
-
 TEST_F(Tutorial, PagesTurnBothWaysAndAllSectionsHaveToBeSeen) {
   AssetStore::Current().AddData("", R"({ "Lesson": { "class": "TutorialData", "_datas": [
     { "_sectionTutorials": [{ "Text": "a" }, { "Text": "b" }, { "Text": "c", "BlockBack": true, "End": true }, { "Text": "never" }] },
@@ -728,14 +474,6 @@ TEST_F(Tutorial, HintsGoRoundAndKeepToWhatIsUnlocked) {
   EXPECT_FALSE(seen.Any([](const std::string& hint) { return hint.find("Gasket") != std::string::npos; }));
 }
 
-TEST_F(Tutorial, NoHintIsTheFirstOnTwoScreensRunning) {
-  std::string last = HintModel().GetHint();
-  for (int screen = 0; screen < 300; ++screen) {
-    const std::string hint = HintModel().GetHint();
-    ASSERT_NE(hint, std::exchange(last, hint)) << "on screen " << screen;
-  }
-}
-
 TEST_F(Tutorial, PromptsFollowWhatTheHeroCanDo) {
   ScriptedPlayer player(game);
   SceneManager::Load("GameplayScene");
@@ -743,48 +481,21 @@ TEST_F(Tutorial, PromptsFollowWhatTheHeroCanDo) {
   const auto prompts = [&] {
     std::string names;
     for (const Ref<SceneObject>& prompt : game.Get<SceneObject>("Prompts(Clone)").Children())
-      if (prompt->IsActiveSelf() && prompt->Name() != "Tail") names += prompt->Name() + " ";  // it points at the hero
+      if (prompt->IsActiveInHierarchy()) names += prompt->Name() + " ";
     return names;
   };
-  const auto canBeCarried = [](const Ref<ConnectibleObject>& piece) { return piece->FindAbove<GrabableComponent>(); };
-  const List<Ref<ConnectibleObject>>& line = ConnectibleSet::ActiveSet()->Items();
-  const Ref<ConnectibleObject> belt = line[line.FindIndex(canBeCarried)];
-  CharacterView& hero = *VariableGetter::GetPlayer(1)->Value;
-  const Vector3 entrance = hero.Position();
-  hero.Warp(belt->Position() + Vector3(-2, 0, 0));
-  hero.SetDirection({1, 0});
-  game.Step(20);
-  EXPECT_EQ(hero.controller_->SeenItem(), belt->FindAbove<GrabableComponent>());
-  EXPECT_EQ(prompts(), "") << "it carries shots";
-  hero.Warp(entrance);
-  game.Step(20);
-
   GameplayExtension::GetPlayerSeenItemTrigger(1)->Raise(true);
-  EXPECT_EQ(prompts(), "Grab ");
-  GameplayExtension::GetPlayerHoldItemTrigger(1)->Raise(true);
-  EXPECT_EQ(prompts(), "Drop Aim ");
-  GameplayExtension::GetPlayerThrowAimTrigger(1)->Raise(true);
-  EXPECT_EQ(prompts(), "Throw Cancel ");
-  GameplayExtension::GetPlayerHoldItemTrigger(1)->Raise(false);
-  EXPECT_EQ(prompts(), "Point Cancel ");
-  GameplayExtension::GetPlayerThrowAimTrigger(1)->Raise(false);
+  EXPECT_EQ(prompts(), "") << "nobody has stood idle yet";
   GameplayExtension::GetPlayerIdleTrigger(1)->Raise(true);
   EXPECT_EQ(prompts(), "Move Grab Aim Turn Punch ");
-
-  hero.itemGrabber()->GrabItem(belt->FindAbove<GrabableComponent>());
+  GameplayExtension::GetPlayerIdleTrigger(1)->Raise(false);
+  EXPECT_EQ(prompts(), "Grab ");
+  GameplayExtension::GetPlayerSeenDebuffTrigger(1)->Raise("Burn");
+  EXPECT_EQ(prompts(), "Grab Mend ");
+  GameplayExtension::GetPlayerHoldItemTrigger(1)->Raise(true);
   EXPECT_EQ(prompts(), "Drop Aim Turn ");
-
-  // On free floor the legend stands behind the hero.
-  hero.Warp(entrance + Vector3(6, 0, 6));
-  const auto isRightOfHero = [&](Vector2 facing) {
-    hero.direction = facing;
-    game.Step(2);
-    const Rectangle& legend = game.Get<Rectangle>("Prompts(Clone)");
-    return legend.AnchorMin().x > Camera::Main()->WorldToViewportPoint(hero.Position()).x;
-  };
-  EXPECT_FALSE(isRightOfHero({1, 0}));
-  EXPECT_TRUE(isRightOfHero({-1, 0}));
-  EXPECT_TRUE(isRightOfHero({0, 1}));
+  GameplayExtension::GetPlayerThrowAimTrigger(1)->Raise(true);
+  EXPECT_EQ(prompts(), "Throw Cancel Turn ");
 }
 
 }  // namespace

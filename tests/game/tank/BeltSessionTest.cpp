@@ -76,20 +76,6 @@ TEST_F(BeltSessionTest, ACarriedBeltCastsItsShadowStraightDownOnEveryPeer) {
   EXPECT_TRUE(Shows(0, "Shadow") && Shows(1, "Shadow"));
 }
 
-TEST_F(BeltSessionTest, EverybodyHearsOnceThatABeltBeginsToWear) {
-  int heard[2] = {};
-  for (const int peer : {0, 1})
-    session.On(peer, [&] {
-      GameEventRelayer::OnRelay() +=
-          [&heard, peer](const std::string& channel) { heard[peer] += channel == "Trigger_Wear_Conveyor"; };
-    });
-  for (int warnings = 0; warnings < 2; ++warnings) Do(0, [] { Get<PipeAssembler>("Belt")->ForceWarningBreak(); });
-  Do(0, [] { Get<PipeAssembler>("Belt")->ForceBreak(); });
-  Do(0, [] { Get<PipeAssembler>("Belt")->ForceTemporaryRepair(); });
-  EXPECT_EQ(heard[0], 1);
-  EXPECT_EQ(heard[1], 1);
-}
-
 TEST_F(BeltSessionTest, OnlyTheHostDispenses) {
   for (const int peer : {0, 1}) {
     session.On(peer, [&] {

@@ -205,72 +205,6 @@ TEST_F(BeltTest, ACarriedBeltDropsItsItemsAndJoinsTheLineWhereItLandsTurned) {
   EXPECT_EQ(tile->belts, 0);
 }
 
-TEST_F(BeltTest, AShotOnAWornBeltGoesOnWhenThatIsTakenOutToBeMended) {
-  PipeAssembler &worn = Belt(0, 0, "WE", "Belts/Belt"), &next = Belt(1, 0, "WE", "Belts/Belt");
-  setting.convBeltDurabilityAfterWarning = 1;
-  worn.ForceWarningBreak();
-  const auto shot = ItemOn(worn, 0.3f);
-  worn.CompGrabable()->Grab({});
-  game.Step(2);
-  EXPECT_TRUE(next.ManagedItems().Contains(shot));
-  EXPECT_FALSE(worn.IsBreak()) << "it has carried no more";
-}
-
-TEST_F(BeltTest, AShotWaitsForAWornBeltUntilItLiesElsewhereMended) {
-  LayFloor();
-  PipeAssembler &first = Belt(0, 0, "WE", "Belts/Belt"), &worn = Belt(1, 0, "WE", "Belts/Belt");
-  for (const int home : {1, 4}) {
-    worn.ForceBreak();
-    const auto shot = ItemOn(first, 0.5f);
-    worn.CompGrabable()->Grab({});
-    game.StepSeconds(2);
-    EXPECT_TRUE(first.ManagedItems().Contains(shot));
-    for (int frame = 0; frame < 200 && worn.IsWorn(); ++frame) worn.Repair();
-    game.StepSeconds(1);
-    EXPECT_TRUE(first.ManagedItems().Contains(shot)) << "it is still in somebody's hands";
-    worn.CompGrabable()->Drop();
-    worn.CompGrabable()->TossToPosition(Cell(home, 0));
-    game.StepSeconds(1.5f);
-    EXPECT_FALSE(first.ManagedItems().Contains(shot));
-    EXPECT_EQ(worn.ManagedItems().Contains(shot), home == 1);
-    shot->Consume();
-  }
-}
-
-TEST_F(BeltTest, AShotThatFliesToAWornBeltHangsThereUntilThatIsMended) {
-  LayFloor();
-  const struct {
-    const char *from, *to;
-  } cases[] = {
-      {R"({ "components": { "Trampoline": {} } })", nullptr},
-      {R"({ "rotation": [0, 270, 0], "components": { "Portal": { "pairID": 1 } } })",
-       R"({ "rotation": [0, 90, 0], "components": { "Portal": { "pairID": 1 } } })"},
-  };
-  int y = 0;
-  for (const auto& row : cases) {
-    SCOPED_TRACE(row.from);
-    PipeAssembler &first = Belt(0, y, "WE", "Belts/Belt"), &worn = Belt(3, y, "WE", "Belts/Belt");
-    Place(row.from, 1, y);
-    if (row.to) Place(row.to, 2, y);
-    worn.ForceBreak();
-    const auto early = ItemOn(first, 0.95f);
-    game.StepSeconds(0.3f);
-    worn.CompGrabable()->Grab({});
-    const auto late = ItemOn(first, 0.5f);
-    game.StepSeconds(3);
-    EXPECT_EQ(usedUp, 0);
-    while (worn.IsWorn()) worn.Repair();
-    worn.CompGrabable()->Drop();
-    worn.CompGrabable()->TossToPosition(Cell(3, y));
-    game.StepSeconds(1.5f);
-    EXPECT_TRUE(worn.ManagedItems().Contains(early) && worn.ManagedItems().Contains(late));
-    early->Consume();
-    late->Consume();
-    usedUp = 0;
-    ++y;
-  }
-}
-
 TEST_F(BeltTest, ABeltThatFallsFromHighUpHurtsMore) {
   setting.conveyorDamageOnDrop = 10;
   setting.conveyorCritDamageMultiplier = 3;
@@ -372,20 +306,6 @@ TEST_F(BeltSystemTest, TheClockWarnsLooseBeltsOnlyWhileTheyCanBeRepaired) {
   loose.ForceBreak();
   system.TemporaryFixRandomConveyor(2);
   EXPECT_TRUE(loose.IsWarning() && !loose.IsBreak());
-}
-
-TEST_F(BeltSystemTest, AMendedBeltRestsWhileThereAreOthers) {
-  SetStation(true);
-  PipeAssembler &mended = Belt(0, 0, "WE"), &other = Belt(1, 0, "WE");
-  const auto isWorn = [&](PipeAssembler& belt) {
-    for (int i = 0; i < 12; ++i) system.BreakRandomConveyor(1);
-    return belt.IsWarning();
-  };
-  mended.ForceBreak();
-  for (int frame = 0; frame < 70; ++frame) mended.Repair();
-  EXPECT_TRUE(!isWorn(mended) && other.IsWarning());
-  other.SetOnCharge(true);
-  EXPECT_TRUE(isWorn(mended));
 }
 
 TEST_F(BeltSystemTest, ItemsWearABeltOnceItsChargeAndTheDelayAreSpent) {

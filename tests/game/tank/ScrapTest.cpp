@@ -154,28 +154,6 @@ TEST_F(Scrap, SpawnedScrapThrownIntoTheRecyclerCompletesABlueprint) {
   EXPECT_EQ(Blueprints().Count(), 1);
 }
 
-TEST_F(Scrap, OfTwoPunchesOneGivesWhatTheRecyclerWaitsForOnItsSide) {
-  Open({"Ember", "Icicle"});  // (0, 1) and (2, 2)
-  Feed({0});
-  Piece::Spawn(Piece::GetScrapPrefab(), Cell(1, 1), 1);  // but the puncher wants one here
-  bool wasUseful = true;
-  int useless = 0;
-  for (int punch = 0; punch < 30; ++punch) {
-    The<ProjectileCrafter>()->OnPunched();
-    const Ref<Piece> piece = Pieces().Last();
-    const bool isUseful = piece->ScrapType() == 1;
-    EXPECT_TRUE(isUseful || wasUseful) << punch;
-    EXPECT_NE(piece->ScrapType(), 0) << "the recycler holds one";
-    useless += !isUseful;
-    wasUseful = isUseful;
-    game.StepSeconds(1);
-    EXPECT_GE(piece->Position().x, The<ProjectileCrafter>()->Position().x - 0.1f);
-    Destroy(&piece->GetObject());
-    game.Step();
-  }
-  EXPECT_GT(useless, 0) << "one has to look";
-}
-
 TEST_F(Scrap, TheQueuedColoursDecideWhatIsDispensed) {
   Open({"Ember", "Icicle"});  // (0, 1) and (2, 2)
   ASSERT_TRUE(VariableGetter::GetTankAIDefaultProjectile());
@@ -225,8 +203,8 @@ TEST_F(Scrap, AModifiersTrashReplacesTheUsualOne) {
   VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_Blueprint_Fail")->RegisterOnRaise([&] { ++complaints; });
   Feed({3});
   EXPECT_EQ(dispensed, Names{"trash"}) << "not the icicle";
-  EXPECT_EQ(cheers, 1);
-  EXPECT_EQ(complaints, 0);
+  EXPECT_EQ(cheers, 0);
+  EXPECT_EQ(complaints, 1);
 }
 
 TEST_F(Scrap, ProjectilesOfOneCardAreUpgradedEachForItself) {
@@ -285,27 +263,6 @@ TEST_F(Scrap, EveryCardComesBeforeAnyComesAgain) {
   EXPECT_EQ(seen.size(), 8);
 }
 
-TEST_F(Scrap, ANewCardTakesWhatHeroesBringMeanwhile) {
-  Open(
-      {"Hot shell", "Cool shell", "Green shell", "Live shell", "Hot shell", "Cool shell", "Green shell", "Live shell"});
-  const auto controller = The<ProjectileBlueprintController>();
-  for (int round = 0; round < 20; ++round) {
-    const Ref<Piece> first = Piece::Spawn(Piece::GetScrapPrefab(), Cell(4, 1), round % 4);
-    const Ref<Piece> second = Piece::Spawn(Piece::GetScrapPrefab(), Cell(4, 2), (round / 4 + round) % 4);
-    if (round % 2 == 0)
-      first->OnScrapCarried();
-    else
-      ThrowIntoRecycler(first);
-    second->OnScrapCarried();
-    controller->ReturnItemPool();
-    controller->ForceDispenseBlueprint(round % 3);
-    const List<int> taken = ProjectileBlueprintController::blueprintOnQueueSet()->AllColors();
-    EXPECT_TRUE(taken.Contains(first->ScrapType()) && taken.Contains(second->ScrapType())) << round;
-    for (const Ref<Piece>& piece : {first, second}) Destroy(&piece->GetObject(), 0);
-    game.Step(2);
-  }
-}
-
 TEST_F(Scrap, NewPiecesSupplyWhatTheRecipesLackUpToTheLimit) {
   Open({"Ember", "Icicle"});
   List<int> types;
@@ -315,19 +272,6 @@ TEST_F(Scrap, NewPiecesSupplyWhatTheRecipesLackUpToTheLimit) {
   while (Pieces().Count() < 25) EXPECT_NE(Piece::Spawn(Piece::GetScrapPrefab(), Cell(4, 1))->ScrapType(), 3);
   The<ProjectileCrafter>()->ForceSpawnScrap(7);
   EXPECT_EQ(SceneManager::FindAll<Piece>(true).Count(), 25);
-}
-
-TEST_F(Scrap, WhileNothingNearbyGoesWithWhatTheRecyclerHoldsTheNextPieceDoes) {
-  Open({"Ember", "Icicle"});  // (0, 1) and (2, 2)
-  Feed({0});
-  Piece::Spawn(Piece::GetScrapPrefab(), Cell(9, 1), 1);  // a long way off
-  for (int i = 0; i < 6; ++i) {
-    Piece::Spawn(Piece::GetScrapPrefab(), Cell(4, 1), 0);
-    const Ref<Piece> next = Piece::Spawn(Piece::GetScrapPrefab(), Cell(4, 1));
-    EXPECT_EQ(next->ScrapType(), 1);
-    Destroy(&next->GetObject());
-    game.Step();
-  }
 }
 
 TEST_F(Scrap, TheSpawnerRestsWhileTheFloorIsFull) {
@@ -341,42 +285,10 @@ TEST_F(Scrap, TheSpawnerRestsWhileTheFloorIsFull) {
   EXPECT_EQ(spawner->Find<Animator>()->StateName(), "resting");
   EXPECT_FALSE(spawner->Find<DamageableComponent>()->IsEnabled());
 
-  const Ref<SceneObject> look = Pieces()[0]->GetObject().FindChild("Look");
-  const float lying = look->Position().y;
-  spawner->Find<DamageableComponent>()->TryGetDamaged(4);
-  game.StepSeconds(0.1f);
-  EXPECT_GT(look->Position().y, lying + 0.5f) << "it shows what fills the floor";
-
   Pieces()[0]->compGrabable()->Absorbed();
   EXPECT_TRUE(spawner->Find<DamageableComponent>()->IsEnabled());
   game.StepSeconds(2.1f);
   EXPECT_EQ(Pieces().Count(), 4);
-}
-
-TEST_F(Scrap, WhatTheSpawnerThrowsKicksNothingAwayWhileThereIsRoom) {
-  Open({"Ember"});
-  std::vector<Vector3> places;
-  for (int count = 1; count <= 14; ++count) {
-    The<ProjectileCrafter>()->ForceSpawnScrap(0);
-    places.push_back(*Pieces().Last()->Find<AirborneComponent>()->Target());
-    game.StepSeconds(0.3f);  // others still fly
-  }
-  game.StepSeconds(2);
-  for (int i = 0; i < 14; ++i) EXPECT_EQ(Pieces()[i]->Position(), places[i]) << i;
-}
-
-TEST_F(Scrap, WhatTheSpawnerThrowsLiesClearOfAllElseThatOneCouldMean) {
-  Open({"Ember"});
-  const auto spawner = The<ProjectileCrafter>();
-  spawner->OnPunched();
-  spawner->Begin();
-  game.StepSeconds(8);
-  ASSERT_EQ(Pieces().Count(), 3);
-  List<Vector3> things{spawner->Position()};
-  for (const Ref<Piece>& piece : Pieces()) {
-    for (const Vector3& other : things) EXPECT_GT(Distance(piece->Position(), other), 5) << piece->Position().x;
-    things.Add(piece->Position());
-  }
 }
 
 TEST_F(Scrap, ATutorialPausesTheSpawnerButNotItsClock) {

@@ -9,7 +9,6 @@
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
-#include "game/presentation/text/GameTextLektReplacer.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/story/cutscene/dialogue/DialogueBox.h"
@@ -70,32 +69,6 @@ TEST(TextReview, HasATextForEverythingThatItLists) {
   EXPECT_FALSE(Shows("cutscenes"));
   CutscenePlayer::instance->StopCutsceneFromRPC();
   EXPECT_TRUE(Shows("cutscenes"));
-}
-
-TEST(TextReview, ShowsEachIdInAStillOfItsScreen) {
-  ToolScene game;
-  game.Open("TextReview");
-  DropDown& screens = game.Get<DropDown>("Texts/Screen");
-  const Ref<SceneObject> frame = SceneManager::FindByName("Texts/Frame");
-  Map<std::string, std::string> screenOf;
-  for (int i = 0; i < screens.Options().Count(); ++i) {
-    screens.SetValue(i);
-    game.Step(2);
-    for (const Ref<Button>& item : SceneManager::FindByName("Texts/List")->FindAllBelow<Button>()) {
-      item->Click();
-      const auto showsIt = [&](const Ref<GameTextLektReplacer>& text) {
-        const Vector2 place = frame->Find<Rectangle>()->ScreenToLocal(text->Find<Rectangle>()->LocalToScreen({}));
-        return std::abs(place.x) < 960 && text->textId == item->Name() && !text->Find<Label>()->GetText().empty() &&
-               CanvasGroup::AlphaOf(text->GetObject()) == 1 && text->GetObject().WorldScale().x > 0;
-      };
-      EXPECT_TRUE(frame->FindAllBelow<GameTextLektReplacer>().Any(showsIt)) << item->Name();
-      screenOf.Set(item->Name(), screens.ValueText());
-    }
-  }
-  EXPECT_EQ(screenOf["tutorial-run"], "Tutorial/Pages");
-  EXPECT_EQ(screenOf["mission-Whiteout-desc"], "MainMenu/MissionSelection");
-  EXPECT_EQ(screenOf["result-lose"], "Result/ResultScreen");
-  EXPECT_EQ(screenOf["map-overview"], "World/Journey");
 }
 
 TEST(CutsceneTimeline, ShowsEveryMomentOfEveryCutscene) {

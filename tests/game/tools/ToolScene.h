@@ -6,6 +6,7 @@
 
 #include "engine/data/Text.h"
 #include "engine/input/Input.h"
+#include "engine/online/Application.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/DropDown.h"
 #include "engine/ui/Toggle.h"
@@ -41,7 +42,9 @@ class OwnContent {
 class ToolScene : public TestGame {
  public:
   explicit ToolScene(const std::string& content = OwnContent::OfProcess())
-      : TestGame({.contentFolder = content, .randomSeed = 1}) {}
+      : TestGame({.contentFolder = content, .randomSeed = 1}) {
+    Application::Current().isDebugBuild = true;
+  }
 
   void Open(const std::string& scene) {
     SceneManager::Load(scene);

@@ -149,15 +149,11 @@ struct JourneyTest : testing::TestWithParam<std::string> {
     game.Step(3);
     UnlockTheRoad();
     SaveGameExtension::GetUnlockedEnemies()->Unlock("Thornback", true);
-    QueuePopUpExtension::GetPopUpTextEvent()->RegisterOnRaise(
-        [this](std::string text) { roadNotes += text == GameTextManager::GetText("map-only-road"); });
   }
 
   void Choose(int choice) {
-    if (choice % 2 == 0) {
-      Use("Z", "back", *SceneManager::FindByName("Directions/Overview"), 2);
-      game.Step(60);
-      EXPECT_TRUE(SceneManager::FindFirst<WorldMapInfoView>()->IsActive());
+    if (SceneManager::FindFirst<WorldMapInfoView>()->IsActive()) {
+      ++overviews;
       Use("Return", "a", *SceneManager::FindByName("Controls/Close"), 2);
       game.Step(60);
     }
@@ -186,7 +182,6 @@ struct JourneyTest : testing::TestWithParam<std::string> {
 
   void Travel() {
     const Log log;
-    roadNotes = 0;
     RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
     for (int turn = 0; turn < 300 && log["WorldEnd"] == 0; ++turn) {
       game.StepSeconds(1, 0.05f);
@@ -205,7 +200,6 @@ struct JourneyTest : testing::TestWithParam<std::string> {
     EXPECT_EQ(log["WorldEnd"], 1);
     EXPECT_EQ(log["SectionEnd"], 1);
     EXPECT_EQ(log["PassItem"], 1);
-    EXPECT_EQ(roadNotes, 0) << "nobody tried to drive back";
     EXPECT_TRUE(UIPauseBlocker::IsPauseCurrentlyBlocked());
     EXPECT_GE(log["Battle_Start"], 5);
     EXPECT_EQ(log["Event_Begin_Execute"], log["Event_Finished"] + log["Battle_Start"]);
@@ -218,7 +212,7 @@ struct JourneyTest : testing::TestWithParam<std::string> {
 
   TestGame game{WithContent()};
   std::optional<VirtualGamepad> pad;
-  int roadNotes = 0;
+  int overviews = 0;
 };
 
 TEST_P(JourneyTest, AMissionIsTravelledToItsEndAndTheNextStartsClean) {
@@ -229,6 +223,7 @@ TEST_P(JourneyTest, AMissionIsTravelledToItsEndAndTheNextStartsClean) {
         Input::Current().Controllers(ControllerType::Joystick).First());
   }
   Travel();
+  EXPECT_EQ(overviews, 2);
   RaiseChannel("Win Lose/Trigger_Faction_Finished");
   game.StepSeconds(2, 0.05f);
   EXPECT_FALSE(WorldMapController::Instance);
@@ -279,7 +274,7 @@ TEST_F(RoadsideTest, TheTankWaitsForAFavourAndTheShopThatFollowsIt) {
   game.StepSeconds(4, 0.05f);
   EXPECT_TRUE(CutscenePlayer::instance->IsRunning());
   EXPECT_FALSE(UIMerchantMainController::Instance->IsOpen());
-  game.Play("press Escape\nwait 20\npress Return\nwait 120\npress Return", 60);
+  game.Play("press Escape\nwait 20\npress Left\nwait 2\npress Return\nwait 120\npress Return", 60);
   ASSERT_TRUE(UIMerchantMainController::Instance->IsOpen());
   EXPECT_EQ(log["Event_Finished"], 0);
   UIMerchantMainController::Instance->InstantExit();
@@ -377,129 +372,6 @@ TEST_F(RoadsideTest, AStickThatFollowsARoadChoosesIt) {
   EXPECT_EQ(push({0.87f, 0.5f}, {NorthEast, SouthEast}), NorthEast);
 }
 
-TEST_F(RoadsideTest, FriendsSeeWhoHoldsARoadBeforeItIsTaken) {
-  pad.emplace();
-  RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
-  while (!IsAtFork()) game.Step(1, 0.05f);
-  SeatFriend();
-  const Ref<WorldMapInputDirectionView> arrow = OfferedArrow(0);
-  pad->SetAxis("leftx", arrow->Direction() == WorldDirection::East ? 1 : 0);
-  pad->SetAxis("lefty", arrow->Direction() == WorldDirection::NorthEast ? 1 : -1);
-  game.Play("press X\nwait 28");
-  EXPECT_EQ(arrow->FindBelow<HoldProgressView>()->Find<Image>()->GetColor(),
-            VariableGetter::GetPlayerData(2)->GetPlayerColor());
-  EXPECT_TRUE(IsAtFork());
-  game.StepSeconds(0.5f);
-  EXPECT_FALSE(IsAtFork());
-}
-
-TEST_F(RoadsideTest, FriendsWhoHoldDifferentRoadsStayUntilOneGivesWay) {
-  pad.emplace();
-  RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
-  game.StepSeconds(2, 0.05f);
-  WorldMapController::Instance->Halt();
-  SeatFriend();
-  const auto channel = [](const std::string& name) {
-    return LoadData<GameEventInt>("EventTrigger/WorldMap Event/Trigger_World_Direction_" + name);
-  };
-  for (const int road : {1, 2, 3}) channel("Pop")->Raise(road);
-  std::vector<int> chosen;
-  channel("Pressed")->RegisterOnRaise([&](int way) { chosen.push_back(way); });
-  int notes = 0;
-  QueuePopUpExtension::GetPopUpTextEvent()->RegisterOnRaise([&](const std::string&) { ++notes; });
-  for (const char* key : {"D", "W"}) {
-    game.Play(std::string("hold ") + key);
-    game.StepSeconds(0.2f);
-    pad->SetAxis("lefty", -1);
-    game.StepSeconds(2);
-    EXPECT_TRUE(chosen.empty()) << key;
-    pad->SetAxis("lefty", 0);
-    if (key[0] == 'D') game.Play("release D\nwait 3");
-  }
-  EXPECT_EQ(notes, 2);
-  game.StepSeconds(0.6f);
-  ASSERT_FALSE(chosen.empty());
-  EXPECT_EQ(chosen[0], static_cast<int>(WorldDirection::NorthEast));
-  game.Play("release W");
-}
-
-TEST_F(RoadsideTest, AForkShowsItsArrowsAndNoOverviewThatNobodyAskedFor) {
-  RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
-  while (!IsAtFork()) game.Step(1, 0.05f);
-  game.StepSeconds(2);
-  EXPECT_FALSE(SceneManager::FindFirst<WorldMapInfoView>()->IsActive());
-  EXPECT_TRUE(OfferedArrow(0)->GetObject().IsActiveInHierarchy());
-}
-
-TEST_F(RoadsideTest, WhatAllRoadsHoldIsSaidOnce) {
-  RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
-  while (!IsAtFork()) game.Step(1, 0.05f);
-  WorldMapCellVariable& map = *VariableGetter::GetWorldMapData();
-  for (const auto& cell : map.WorldHexes()) cell->SetEvent(nullptr);
-  List<Ref<WorldMapInputDirectionView>> arrows = SceneManager::FindAll<WorldMapInputDirectionView>();
-  arrows.RemoveWhere([](const auto& arrow) { return !arrow->IsPathExist; });
-  const auto isShown = [](const SceneObject& place, const char* sign) {
-    return place.FindChild(sign)->IsActiveInHierarchy();
-  };
-  for (int hard = 0; hard <= arrows.Count(); ++hard) {
-    for (int road = 0; road < hard; ++road) {
-      const Vector3Int step = HexMetrics::MoveValue(arrows[road]->Direction());
-      const Vector2Int next =
-          HexMetrics::WorldPos2HexCoord(*WorldMapExtension::TankPosition()) + Vector2Int(step.x, step.z);
-      map.GetCellData(next)->SetEvent(Make<WorldMapEnemyEventModel>(0, HexCoordinates{next.x, next.y}, 1));
-    }
-    WorldMapController::Instance->ContinueWorld();
-    const bool areAllHard = hard == arrows.Count();
-    EXPECT_EQ(isShown(*SceneManager::FindByName("Directions"), "Shared promise"), areAllHard);
-    for (int road = 0; road < arrows.Count(); ++road)
-      EXPECT_EQ(isShown(arrows[road]->GetObject(), "Button/Promise"), road < hard && !areAllHard);
-  }
-}
-
-TEST_F(RoadsideTest, WhoeverTriesToDriveBackLearnsOnceThatTheTankDoesNot) {
-  RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
-  game.Play("hold A");
-  while (!IsAtFork()) game.Step(1, 0.05f);
-  game.StepSeconds(2);
-  EXPECT_EQ(roadNotes, 0) << "the key was down before";
-  game.Play("release A\nwait 5\npress A\nwait 30");
-  EXPECT_EQ(roadNotes, 0) << "a tap";
-  for (int again = 0; again < 2; ++again) game.Play("hold A\nwait 40\nrelease A\nwait 5");
-  EXPECT_EQ(roadNotes, 1);
-}
-
-TEST_F(RoadsideTest, RoadsThatCanNoLongerBeTakenAreDark) {
-  RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
-  while (!IsAtFork()) game.Step(1, 0.05f);
-  game.StepSeconds(2);
-  const auto darkRoads = [] {
-    int ahead = 0, behind = 0;
-    for (const Ref<SpriteRenderer>& tile : SceneManager::FindAll<SpriteRenderer>()) {
-      const std::string path = tile->GetSprite() ? tile->GetSprite()->Path() : "";
-      if (path != "Hexes/forest0" && path != "Hexes/forest1") continue;
-      if (tile->GetColor() != Color::White())
-        ++(tile->Position().x > WorldMapExtension::TankPosition()->x ? ahead : behind);
-    }
-    return std::pair(ahead, behind);
-  };
-  EXPECT_EQ(darkRoads().first, 0) << "all can still be taken";
-  EXPECT_GT(darkRoads().second, 0);
-  OfferedArrow(1)->Pressed();
-  game.StepSeconds(1.5f);
-  EXPECT_GT(darkRoads().first, 0) << "the road that was not chosen";
-}
-
-TEST_F(RoadsideTest, ThePointerOpensTheTanksOwnCardOnlyWhenItComesBackToIt) {
-  RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
-  while (!IsAtFork()) game.Step(1, 0.05f);
-  game.Play("press Z", 60);
-  for (const auto& [steps, opensCard] :
-       {std::pair("press W", false), {"hold W\nwait 20\nrelease W", false}, {"hold S\nwait 22\nrelease S", true}}) {
-    game.Play(steps, 10);
-    EXPECT_EQ(static_cast<bool>(SceneManager::FindFirst<WorldTankInfoView>()), opensCard) << steps;
-  }
-}
-
 TEST_F(RoadsideTest, TheShotsUnrollFromTheTopBarUnlessAScreenHidesIt) {
   RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
   game.StepSeconds(2, 0.05f);
@@ -529,20 +401,16 @@ TEST_F(RoadsideTest, TheShotsUnrollFromTheTopBarUnlessAScreenHidesIt) {
   EXPECT_TRUE(panel.IsActiveSelf());
 }
 
-TEST_F(RoadsideTest, EscapeClosesWhatIsOpenOneByOneAndThenPauses) {
+TEST_F(RoadsideTest, EscapeClosesTheOverviewAndThenPauses) {
   RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
   while (!IsAtFork()) game.Step(1, 0.05f);
-  game.Play("press Z", 60);
-  game.Play("press Q\nwait 20\npress E\nwait 20");
-  for (int open = 3; open >= 0; --open) {
-    const int shown = SceneManager::FindFirst<WorldMapInfoView>()->IsActive() +
-                      game.Get<SceneObject>("Top bar/Shots/Panel").IsActiveSelf() +
-                      game.Get<SceneObject>("Top bar/Quests/Panel").IsActiveSelf();
-    EXPECT_EQ(shown, open);
-    EXPECT_FALSE(PauseExtension::GetPauseVariable()->Value());
+  game.StepSeconds(2);
+  ASSERT_TRUE(SceneManager::FindFirst<WorldMapInfoView>()->IsActive());
+  for (const bool isPaused : {false, true}) {
     game.Play("press Escape\nwait 60");
+    EXPECT_FALSE(SceneManager::FindFirst<WorldMapInfoView>()->IsActive());
+    EXPECT_EQ(PauseExtension::GetPauseVariable()->Value(), isPaused);
   }
-  EXPECT_TRUE(PauseExtension::GetPauseVariable()->Value());
 }
 
 TEST_F(RoadsideTest, LandmarksStirWhenTheTankPasses) {
@@ -572,7 +440,8 @@ TEST_F(RoadsideTest, TheMechanicDoesOneJobAVisit) {
     panel->Activate();
     game.StepSeconds(1);
     panel->GetObject().FindBelow<Button>()->onClick();  // "Repair"; a whole tank has no use for it
-    EXPECT_EQ(ButtonChoiceVariable::Get()->Choices.IsEmpty(), repairs);
+    EXPECT_FALSE(ButtonChoiceVariable::Get()->Choices.IsEmpty()) << "asks";
+    if (repairs) panel->IncreaseHealth();
     panel->UpgradeHealth();
     game.StepSeconds(2.2f);
     EXPECT_EQ(TankData::GetTankHealth(false)->Value(), repairs ? 50 : 55);
@@ -669,11 +538,6 @@ TEST(SharedJourneyTest, AGuestLearnsWhatAQuestAsksAndGivesAndIsGivenNothing) {
   room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Network/WorldMapRelay")); });
   room.StepSeconds(0.5f);
   const auto sees = [&](const char* text) { return room.On(1, [&] { return Shows(text); }); };
-  for (const int coins : {50, 0}) {
-    room.On(0, [&] { LoadData<GameEventInt>("EventTrigger/WorldMap Event/Trigger_World_Coins_Asked")->Raise(coins); });
-    room.StepSeconds(0.5f);
-    EXPECT_EQ(sees("asked for 50 coins"), coins > 0);
-  }
   const auto owns = [] { return SaveGameExtension::GetUnlockedProjectiles()->IsUnlocked("BlazeBomb"); };
   room.On(0, [] {
     UITreasureController::Instance->ShowQuestReward({{"BlazeBomb", ETrasureType::Projectile}}, false, {});
@@ -759,15 +623,6 @@ TEST(SharedJourneyTest, NobodyHasTheHostSearchTheMapWithoutEnd) {
   EXPECT_LT(answered, unanswered + 5'000);
 }
 
-void PointAtTheTank(bool isPointing) {
-  const Ref<WorldMapInfoCursorView> cursor = SceneManager::FindFirst<WorldMapInfoCursorView>(true);
-  cursor->SetActive(isPointing);
-  cursor->SetPosition(WorldMapExtension::TankPosition().value());
-  cursor->hasMoved = true;
-}
-
-bool ShowsATanksCard() { return static_cast<bool>(SceneManager::FindFirst<WorldTankInfoView>()); }
-
 TEST(SharedJourneyTest, GuestsOnABadLineSeeTheHostsMapInEverySectionAndALeaverStopsNobody) {
   TestRoom room(kBadLine);
   room.AddGames(4, Prepare);
@@ -824,12 +679,6 @@ TEST(SharedJourneyTest, GuestsOnABadLineSeeTheHostsMapInEverySectionAndALeaverSt
           std::vector<std::string> differences;
           std::ranges::set_symmetric_difference(seen, room.On(guest, Sights), std::back_inserter(differences));
           EXPECT_EQ(differences, std::vector<std::string>());
-        }
-        for (const bool isPointing : {true, false}) {
-          room.On(0, [&] { PointAtTheTank(isPointing); });
-          room.Step(20, 0.05f);
-          for (int device = 0; device <= guests; ++device)
-            EXPECT_EQ(room.On(device, ShowsATanksCard), isPointing) << device;
         }
       }
       room.On(0, [&] { OfferedArrow(turn)->Pressed(); });

@@ -1,11 +1,7 @@
-#include <functional>
-#include <set>
-
 #include "engine/render/SpriteRenderer.h"
 #include "game/data/definitions/NPCData.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/SaveGameExtension.h"
-#include "game/data/save/SaveGameProgression.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/worldmap/generation/WorldMapGenerator.h"
 #include "game/worldmap/generation/WorldMapPCGenerator.h"
@@ -58,30 +54,6 @@ struct MapGenerationTest : testing::Test {
     return "";
   }
 
-  using Road = List<Shared<WorldMapEventModel>>;  // what a crew meets, up to the boss
-
-  /// All that players can choose.
-  List<Road> Roads(Vector3Int from, WorldDirection way = WorldDirection::East) {
-    List<WorldDirection> priority = eastwards;
-    priority.Remove(way);
-    priority.Insert(0, way);
-    const PathResult path = WorldMapPathFinder().PathMovement(*map, from, priority);
-    const auto enemy = path.Events.As<WorldMapEnemyEventModel>();
-    if (enemy && enemy->IsBoss()) return {{path.Events}};
-    List<Road> roads;
-    if (path.Paths.IsEmpty() && !enemy) return roads;
-    const HexCoordinates stop = path.Events ? path.Events->Coordinates() : path.Paths.Last()->Coordinate;
-    const Vector3Int place(stop.x, stop.Y(), stop.z);
-    WorldMapPathFinder scout;
-    const bool isFork = scout.CheckPositionIsBranching(*map, place, eastwards);
-    for (const WorldDirection next :
-         isFork ? scout.LastResult.BranchDirection : List<WorldDirection>{WorldDirection::East})
-      roads.AddRange(Roads(place, next));
-    if (path.Events)
-      for (Road& road : roads) road.Insert(0, path.Events);
-    return roads;
-  }
-
   const List<WorldDirection> eastwards{WorldDirection::NorthEast, WorldDirection::East, WorldDirection::SouthEast};
   TestGame game{WithContent()};
   Shared<WorldMapModel> map = Make<WorldMapModel>();
@@ -121,32 +93,6 @@ INSTANTIATE_TEST_SUITE_P(Shapes, ShippedShapeTest,
                          testing::Values(std::tuple("Short", "snow", 2), std::tuple("Normal", "desert", 3),
                                          std::tuple("Long", "forest", 4)));
 
-/// The first missions have a new stage for each battle of the default route, and no more.
-struct GentleShapeTest : ShippedShapeTest {};
-
-TEST_P(GentleShapeTest, SideRoadsAddNoBattles) {
-  const auto [shape, biome, battles] = GetParam();
-  SetMission(R"("Biomes": [{ )" + Section(biome, shape) + " }]");
-  SaveGameExtension::GetUnlockedMapPattern()->SetBothViews({});
-  int longer = 0;
-  for (int seed = 0; seed < SeedCount(40); ++seed) {
-    Random::Current().Seed(seed);
-    game.Get<WorldMapGenerator>("Map").NewMap();
-    int most = 0;
-    for (Road road : Roads(map->GetTankCellPosition())) {
-      road.RemoveWhere([](const auto& event) { return !event.template As<WorldMapEnemyEventModel>(); });
-      most = std::max(most, road.Count());
-    }
-    EXPECT_GE(most, battles) << seed;
-    longer += most > battles;
-    game.Step();
-  }
-  EXPECT_LE(longer, SeedCount(40) / 20) << "only where a crew changes from one side road to another";
-}
-
-INSTANTIATE_TEST_SUITE_P(Shapes, GentleShapeTest,
-                         testing::Values(std::tuple("First", "forest", 4), std::tuple("Survey", "desert", 3)));
-
 /// With no more unlocked than a new player has, and with the view, which adds cells of its own.
 TEST_F(MapGenerationTest, EveryMissionLeadsOverEachOfItsBossesAndHasAllItsEnemies) {
   WorldMapGenerator& generator = game.Get<WorldMapGenerator>("Map");
@@ -179,114 +125,6 @@ TEST_F(MapGenerationTest, EveryMissionLeadsOverEachOfItsBossesAndHasAllItsEnemie
     ASSERT_EQ(DriveEveryRoad(map->GetTankCellPosition(), WorldDirection::East, forks), "");
     game.Step();
   }
-}
-
-TEST_F(MapGenerationTest, NoEnemyOfTheFirstMissionsComesTwiceInARowOrThreeTimesInFive) {
-  WorldMapGenerator& generator = game.Get<WorldMapGenerator>("Map");
-  generator.OnSectionCreated += [&] { map->AddGeneratedSection(); };
-  SaveGameExtension::GetUnlockedEnemies()->SetBothViews(
-      LoadData<StringsVariable>("Variable/Startstate/Variable_Starting_Enemies")->Values);
-  SaveGameExtension::GetUnlockedMapPattern()->SetBothViews({});
-  for (int seed = 0; seed < SeedCount(20); ++seed) {
-    Random::Current().Seed(seed);
-    std::vector<std::string> met{"Rust Bucket"};                               // in the lessons
-    if (seed % 2 == 0) SaveGameProgression::Get()->AddFoughtTank(met.back());  // or they were skipped
-    const auto travel = [&](Vector3Int from) {
-      const List<Road> roads = Roads(from);
-      std::vector<std::string> taken;
-      for (int i = 0; i < roads.Count(); ++i) {
-        taken = met;
-        for (const auto& event : roads[i])
-          if (const auto enemy = event.As<WorldMapEnemyEventModel>()) taken.push_back(enemy->EnemyId());
-        for (size_t at = met.size(); at < taken.size(); ++at) {
-          const auto latest = taken.begin() + static_cast<int>(at);
-          EXPECT_NE(latest[-1], *latest) << "seed " << seed << ", fight " << at;
-          EXPECT_LE(std::count(std::max(taken.begin(), latest - 4), latest + 1, *latest), 2)
-              << "seed " << seed << ", fight " << at;
-        }
-        if (i == seed % roads.Count()) break;
-      }
-      for (size_t at = met.size(); at < taken.size(); ++at) SaveGameProgression::Get()->AddFoughtTank(taken[at]);
-      met = taken;
-      const HexCoordinates end = roads.First().Last()->Coordinates();
-      return Vector3Int(end.x, end.Y(), end.z);
-    };
-    for (const char* mission : {"ForestPatrol", "LongSurvey"}) {
-      VariableGetter::GetCurrentMission()->SetMissionData(
-          AssetStore::Load<MissionSingle>(std::string("Missions/Mission_") + mission)->Mission);
-      map->Init();
-      generator.NewMap();
-      Vector3Int end = travel(map->GetTankCellPosition());
-      for (; !map->IsFinalSection(); end = travel(end)) generator.NewSection();
-      game.Step();
-    }
-    EXPECT_EQ(met.size(), 10u);
-    SaveGameProgression::Get()->InitializeData();
-  }
-}
-
-TEST_F(MapGenerationTest, EachWayAtAForkOffersSomethingThatTheOtherDoesNot) {
-  using Nodes = std::set<WorldMapPCGNode*>;
-  const std::function<void(WorldMapPCGNode*, Nodes&)> follow = [&](WorldMapPCGNode* node, Nodes& found) {
-    if (found.insert(node).second)
-      for (WorldMapPCGNode* next : node->connectedTo) follow(next, found);
-  };
-  /// Until the ways meet again.
-  const auto contents = [&](WorldMapPCGNode* way, WorldMapPCGNode* other) {
-    Nodes nodes, others;
-    follow(way, nodes);
-    follow(other, others);
-    int meeting = std::numeric_limits<int>::max();
-    for (WorldMapPCGNode* node : nodes)
-      if (others.contains(node)) meeting = std::min(meeting, node->xPos);
-    std::multiset<WorldMapPCGNodeType> types;
-    for (WorldMapPCGNode* node : nodes)
-      if (node->xPos < meeting && node->nodeType != WorldMapPCGNodeType::empty) types.insert(node->nodeType);
-    return types;
-  };
-  WorldMapPCGenerator& generator = game.Get<WorldMapPCGenerator>("Map");
-  for (const Ref<WorldMapPCGSetting>& shape : AssetStore::LoadFolder<WorldMapPCGSetting>("World/PCGSetting")) {
-    int ways = 0, pointless = 0;
-    for (int seed = 0; seed < SeedCount(100); ++seed) {
-      Random::Current().Seed(seed);
-      generator.SetBiome("forest", WorldMapPCGCustomSetting{.PCGShapeSetting = shape});
-      const Shared<WorldMapPCGData> graph = generator.GenerateMap(shape->mapSize.x, shape->mapSize.y);
-      for (WorldMapPCGNode* fork : graph->GetAllActiveNodes())
-        for (WorldMapPCGNode* way : fork->connectedTo)
-          for (WorldMapPCGNode* other : fork->connectedTo) {
-            if (way == other) continue;
-            ++ways;
-            pointless += std::ranges::includes(contents(other, way), contents(way, other));
-          }
-    }
-    EXPECT_GT(ways, SeedCount(100)) << shape->Name();
-    EXPECT_LE(pointless, ways / 50) << shape->Name() << ", of " << ways;
-  }
-}
-
-TEST_F(MapGenerationTest, ASectionsMerchantsTakeTurnsOnEachRoad) {
-  VariableGetter::GetCurrentMission()->SetMissionData(
-      AssetStore::Load<MissionSingle>("Missions/Mission_ForestPatrol")->Mission);
-  int roads = 0, withBoth = 0;
-  for (int seed = 0; seed < SeedCount(20); ++seed) {
-    SCOPED_TRACE(seed);
-    Random::Current().Seed(seed);
-    game.Get<WorldMapGenerator>("Map").NewMap();
-    for (const Road& road : Roads(map->GetTankCellPosition())) {
-      List<std::string> met;
-      for (const auto& event : road) {
-        const auto visit = event.As<WorldMapNPCEventModel>();
-        if (!visit || !visit->GetNPC() || !visit->GetNPC()->IsAMerchant()) continue;
-        EXPECT_FALSE(!met.IsEmpty() && met.Last() == visit->GetNPC()->Name());
-        met.Add(visit->GetNPC()->Name());
-      }
-      EXPECT_FALSE(met.IsEmpty()) << "nowhere to spend a coin";
-      ++roads;
-      withBoth += met.Contains("Tinker") && met.Contains("Wrench");
-    }
-    game.Step();
-  }
-  EXPECT_GT(withBoth, roads / 2) << "one sells, and one mends";
 }
 
 TEST_F(MapGenerationTest, ADrawnSectionJoinsTheRoadsBeforeAndAfterItInAnyRow) {
@@ -339,21 +177,6 @@ TEST_F(MapGenerationTest, TheTankStopsAtRealForksOnEventsAndBeforeEnemies) {
   EXPECT_EQ(stop({3, -3, 0}, eastwards), (HexCoordinates{3, 2}));
   coin->Execute();
   EXPECT_EQ(stop({3, -3, 0}, eastwards), (HexCoordinates{3, 3}));
-}
-
-TEST_F(MapGenerationTest, AnArrowWarnsOfWhatComesBeforeTheNextFork) {
-  // From (0, 0) one road north-east and one east, which forks at (3, 0).
-  Pave({{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 0}, {5, 0}, {3, 1}, {3, 2}, {0, 1}, {0, 2}, {0, 3}, {0, 4}});
-  const auto place = [&](const HexCoordinates& hex, int difficulty) {
-    map->Cells().GetCellData({hex.x, hex.z})->SetEvent(Make<WorldMapEnemyEventModel>(0, hex, difficulty));
-  };
-  const auto warnsOf = [&](WorldDirection way) { return WorldMapPathFinder::LeadsToHardEnemy(*map, {0, 0, 0}, way); };
-  place({0, 2}, 0);
-  place({5, 0}, 1);
-  EXPECT_FALSE(warnsOf(WorldDirection::NorthEast));
-  EXPECT_FALSE(warnsOf(WorldDirection::East)) << "it can still be avoided";
-  place({0, 4}, 1);
-  EXPECT_TRUE(warnsOf(WorldDirection::NorthEast)) << "behind another";
 }
 
 TEST_F(MapGenerationTest, ASectionIsFollowedByItsBandOfRoad) {

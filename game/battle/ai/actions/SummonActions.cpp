@@ -33,11 +33,6 @@ constexpr Vector3 kBoardersComeFrom{48, -3, 31};
 
 }  // namespace
 
-/// Reads them before they are needed.
-void TankAIActionSummonEnemy::Prepare(TankAIPatternController&) {
-  for (const std::string& name : SpawnEnemy) AssetStore::Load<EnemyBehaviour>("Enemy/" + name);
-}
-
 void TankAIActionSummonEnemy::StartAction(TankAIPatternController&) {
   const GlobalConstant& rules = *GlobalConstant::instance();
   int count = SpawnEnemy.Count();

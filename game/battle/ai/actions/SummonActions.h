@@ -9,7 +9,6 @@ class TankAIActionSummonEnemy : public TankAIAction {
   ENGINE_CLASS(TankAIActionSummonEnemy, TankAIAction)
 
  public:
-  void Prepare(TankAIPatternController& controller) override;
   void StartAction(TankAIPatternController& controller) override;
   TankAIActionThreatData GetActionThreatLevel() const override { return {TankAIActionThreatType::monster, 1}; }
 

@@ -9,27 +9,14 @@ namespace gearlock {
 
 DESCRIBE(TankAIActionShoot) { FIELDS(projectileIndex, isFiringTop, isFiringRandom, isFiringUpgradeVersion); }
 
-void TankAIActionShoot::Prepare(TankAIPatternController& controller) {
-  _isAimingTop = ChooseLane(controller);
-  if (const Ref<ItemResourceData> shot = NextShot()) controller.Model().Load(shot, *_isAimingTop);
-}
-
 void TankAIActionShoot::StartAction(TankAIPatternController& controller) {
-  const std::optional<bool> aim = std::exchange(_isAimingTop, {});
-  if (const Ref<ItemResourceData> shot = NextShot())
-    controller.Model().Shoot(shot, aim ? *aim : ChooseLane(controller));
-}
-
-bool TankAIActionShoot::ChooseLane(TankAIPatternController& controller) const {
+  Ref<ItemResourceData> projectile = GetProjectile();
+  if (!projectile) return;
+  if (isFiringUpgradeVersion) projectile = projectile->GetMostAdvanceForm();
+  if (BattleEffectVariable::Get()->GetBoolValue("Downgrade Rotate Enemy Projectile"))
+    projectile = projectile->upgradableFrom ? projectile->upgradableFrom : projectile->GetMostAdvanceForm();
   const bool isTop = isFiringRandom ? Random::Current().Range(0, 100) < 50 : isFiringTop;
-  return isTop != controller.IsCurrentlyStateFlipping();
-}
-
-Ref<ItemResourceData> TankAIActionShoot::NextShot() const {
-  Ref<ItemResourceData> shot = GetProjectile();
-  if (shot && isFiringUpgradeVersion) shot = shot->GetMostAdvanceForm();
-  if (!shot || !BattleEffectVariable::Get()->GetBoolValue("Downgrade Rotate Enemy Projectile")) return shot;
-  return shot->upgradableFrom ? shot->upgradableFrom : shot->GetMostAdvanceForm();
+  controller.Model().Shoot(projectile, isTop != controller.IsCurrentlyStateFlipping());
 }
 
 Ref<TankAIAction> TankAIActionShoot::Copy() {

@@ -1,6 +1,4 @@
 #pragma once
-#include <optional>
-
 #include "game/battle/ai/TankAIAction.h"
 
 namespace gearlock {
@@ -11,8 +9,6 @@ class TankAIActionShoot : public TankAIAction {
   ENGINE_CLASS(TankAIActionShoot, TankAIAction)
 
  public:
-  /// Takes aim, so that a crew sees where the shot will fly.
-  void Prepare(TankAIPatternController& controller) override;
   void StartAction(TankAIPatternController& controller) override;
   Ref<TankAIAction> Copy() override;
   TankAIActionThreatData GetActionThreatLevel() const override { return {TankAIActionThreatType::projectile, 1}; }
@@ -28,13 +24,9 @@ class TankAIActionShoot : public TankAIAction {
   Ref<ItemResourceData> ProjectilesShot;
 
  private:
-  bool ChooseLane(TankAIPatternController& controller) const;
-  Ref<ItemResourceData> NextShot() const;
-
   int projectileIndex = 0;  // in the tank's TankProjectiles
   bool isFiringTop = false, isFiringRandom = false;
   bool isFiringUpgradeVersion = false;
-  std::optional<bool> _isAimingTop;  // while it winds up
 };
 
 }  // namespace gearlock

@@ -8,7 +8,6 @@ namespace gearlock {
 DESCRIBE(TPAMovement) {}
 DESCRIBE(TPAMoveForward) { FIELDS(speedModifier); }
 DESCRIBE(TPAMoveBackward) { FIELDS(speedModifier); }
-DESCRIBE(TPAHover) {}
 DESCRIBE(TPAMoveSinWave) { FIELDS(waveCycle, curve, _tankProjectileArea); }
 DESCRIBE(TPABounceBack) { FIELDS(bounceDuration, bounceCurve); }
 DESCRIBE(TPAChangeTargetLane) { FIELDS(projectileArea); }
@@ -32,13 +31,6 @@ void TPAMoveForward::Act(Ref<TankProjectileMidAirView> projectile) {
 
 void TPAMoveBackward::Act(Ref<TankProjectileMidAirView> projectile) {
   MoveAt(*projectile, -projectile->SideTimeFactor() * speedModifier);
-}
-
-void TPAHover::Act(Ref<TankProjectileMidAirView> projectile) {
-  constexpr float kRoom = 1.1f;
-  const Ref<TankProjectileMidAirView> leader = projectile->NextInRow();
-  const bool isCrowded = leader && std::abs(leader->Position().x - projectile->Position().x) < kRoom;
-  MoveAt(*projectile, isCrowded ? -projectile->SideTimeFactor() : 0);
 }
 
 void TPABounceBack::Act(Ref<TankProjectileMidAirView> projectile) {

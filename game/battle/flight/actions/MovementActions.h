@@ -35,14 +35,6 @@ class TPAMoveBackward : public TPAMovement {
   float speedModifier = 1;
 };
 
-/// Stands still, but keeps off the shot of its side that is ahead, so that one can count them.
-class TPAHover : public TPAMovement {
-  ENGINE_CLASS(TPAHover, TPAMovement)
-
- public:
-  void Act(Ref<TankProjectileMidAirView> projectile) override;
-};
-
 /// Up and down alone: another action moves it forward.
 class TPAMoveSinWave : public TPAMovement {
   ENGINE_CLASS(TPAMoveSinWave, TPAMovement)

@@ -3,7 +3,6 @@
 #include "engine/data/Text.h"
 #include "engine/ui/Label.h"
 #include "game/core/events/GameEvent.h"
-#include "game/core/ui/ScreenFocus.h"
 #include "game/core/ui/TextImageByPlatform.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/story/cutscene/CutscenePlayer.h"
@@ -37,12 +36,6 @@ bool DialogueCommands::Execute(const Command& command, bool isPreview) {
   else
     return false;
   return true;
-}
-
-std::string DialogueCommands::InPassing(const CutsceneCommand& line) {
-  return fmt::format("<color=brass-light>{}:</color> {}",
-                     SpeakerName(line.vnCharacterObj().As<SceneObject>(), line.vnDialogueSpeakerName()),
-                     GameTextManager::GetText(line.textID()));
 }
 
 void DialogueCommands::Show(const Command& command, bool isPreview) {
@@ -84,17 +77,11 @@ Routine DialogueCommands::DialogueTextAnimation(Ref<DialogueBox> box, std::strin
     RaiseIfSet(_player._eventOnDialogueSkip);
     break;
   }
-  if (!box) co_return;
-  box->SetDialogueText(typed.Whole());
-  box->isWhole = true;
+  if (box) box->SetDialogueText(typed.Whole());
 }
 
 Routine DialogueCommands::DialogueTimer(Ref<DialogueBox> box, Command command) {
-  for (float left = command->vnDialogueTime(); left > 0;) {
-    co_await NextFrame();
-    if (box && box->isWhole && _player.GetContinueBtnDown()) break;  // whoever has read it needn't wait
-    if (!ScreenFocus::IsAsking()) left -= Time::UnscaledDelta();     // nobody reads it behind a question
-  }
+  co_await RealSeconds(command->vnDialogueTime());
   co_await FadeBoxOut(box);
   _player.CompleteCommand(command, true);
 }
@@ -129,7 +116,7 @@ void DialogueCommands::LightSpeakers() {
 
 void DialogueCommands::ShowPrompts(bool isWaitingForPlayers) {
   for (const Ref<DialogueBox>& box : dialogueBoxes)
-    if (box) box->TogglePromptDisplay(box->isTimed ? box->isWhole : isWaitingForPlayers);
+    if (box) box->TogglePromptDisplay(isWaitingForPlayers);
 }
 
 bool DialogueCommands::HasUntimedBoxes() const {

@@ -13,8 +13,6 @@ class DialogueCommands : public CommandFamily {
   DialogueCommands(CutscenePlayer& player, VNObjectCommands& objects) : CommandFamily(player), _objects(objects) {}
 
   bool Execute(const Command& command, bool isPreview) override;
-  /// A line with its speaker, for a notice.
-  static std::string InPassing(const CutsceneCommand& line);
 
   // For each group of commands, in this order.
   /// Dims those who don't speak.

@@ -8,7 +8,6 @@
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/ItemResDataVar.h"
 #include "game/data/registry/ProjectileExtension.h"
-#include "game/data/registry/QueuePopUpExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
@@ -16,18 +15,14 @@
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifier.h"
-#include "game/presentation/text/GameTextManager.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/rewards/drafting/DraftingController.h"
 #include "game/rewards/gains/GainInfoView.h"
-#include "game/rewards/result/GameResultControllerNetwork.h"
 #include "game/session/Role.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/worldmap/options/WorldMapMechanicOptionController.h"
 
 namespace gearlock {
-
-using MechanicJob = WorldMapMechanicOptionController::Job;
 
 DESCRIBE(GameplayCommands) {
   FIELDS(projectilePickerPrefab, modifierDraftPrefab, projectileGainInfoPrefab, modifierGainInfoPrefab,
@@ -49,15 +44,10 @@ bool GameplayCommands::Execute(const Shared<CutsceneCommand>& command) {
   const Callback<void()> release = HoldCommand(command);
   if (kind == projectileGainInfo) ShowProjectile(release);
   if (kind == modifierInfo) ShowModifier(release);
-  const bool isDraft = kind == modifierDraft || kind == projectilePicker;
-  if (Role::IsClient()) {
-    if (isDraft) AwaitChoice(release);
-    if (kind == mechanicEvent) WatchMechanic(release);
-    return true;
-  }
+  if (Role::IsClient()) return true;
   if (kind == mechanicEvent) OpenMechanic(release);
   if (kind == merchantInteraction) OpenMerchant(release);
-  if (isDraft) OpenDraft(kind == modifierDraft, release);
+  if (kind == modifierDraft || kind == projectilePicker) OpenDraft(kind == modifierDraft, release);
   return true;
 }
 
@@ -120,9 +110,6 @@ void GameplayCommands::ShowModifier(Callback<void()> release) {
 void GameplayCommands::OpenMechanic(Callback<void()> release) {
   const auto panel = Open(mechanicEventPrefab);
   if (!panel) return release();
-  panel->onChosen = [](MechanicJob job) {
-    if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_PassCutsceneChoice(static_cast<int>(job));
-  };
   panel->SetOnCompleteInteraction(release);
   panel->Activate();
 }
@@ -140,84 +127,19 @@ void GameplayCommands::OpenDraft(bool isForModifiers, Callback<void()> release) 
       isForModifiers ? DraftingExtension::GetNewModifiers(SaveGameExtension::GetUnlockedRelics()->PlaythroughData)
                      : SaveGameExtension::GetUnlockedProjectiles()->PlaythroughData;
   draft->Show(1, 0, release, offers);
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_WatchCutsceneDraft(isForModifiers);
-}
-
-// Clients
-
-void GameplayCommands::Begin() {
-  _settled.Clear();
-  _choicesAhead = 0;
-  _afterChoice = {};
-}
-
-void GameplayCommands::WatchMechanic(Callback<void()> release) {
-  const auto panel = Open(mechanicEventPrefab);
-  if (!panel) return AwaitChoice(release);
-  panel->SetOnCompleteInteraction(release);
-  panel->Watch();
-  AwaitChoice({panel.Get(), [this, panel] { panel->ShowHostsChoice(static_cast<MechanicJob>(_hostsChoice)); }});
-}
-
-/// The host may have chosen before this client has read that far.
-void GameplayCommands::AwaitChoice(Callback<void()> release) {
-  if (--_choicesAhead >= 0) return release();
-  _afterChoice = release;
-}
-
-void GameplayCommands::PassChoice(int choice) {
-  _hostsChoice = choice;
-  if (++_choicesAhead == 0) std::exchange(_afterChoice, {})();
-}
-
-Routine GameplayCommands::FollowDraft(bool isForModifiers) {
-  const Ref<DraftingController> draftTemplate = isForModifiers ? modifierDraftPrefab : projectilePickerPrefab;
-  if (GameResultControllerNetwork::IsDraftOpen() && draftTemplate) {
-    const Ref<DraftingController> draft = Copy(draftTemplate);
-    _watchedDraft = &draft->GetObject();
-    // After a battle a card of its own shows what was taken; here the host drives on at once.
-    draft->onHostsPick = [](const std::string& name) {
-      QueuePopUpExtension::GetPopUpTextEvent()->Raise(
-          FormatPattern(GameTextManager::GetText("drafting-hostTook"), name));
-    };
-    draft->ClientDisplayDraftingOptions(GameResultControllerNetwork::Instance->DraftingOptions());
-    co_await While(&GameResultControllerNetwork::IsDraftOpen);
-    if (_watchedDraft) Destroy(_watchedDraft);
-  }
-  PassChoice(0);
-}
-
-void GameplayCommands::TellOfUnreadCards(const CutsceneCommands& commands) const {
-  const auto tell = [](const char* heading, const std::string& name) {
-    QueuePopUpExtension::GetPopUpTextEvent()->Raise(GameTextManager::GetText(heading) + " " + name);
-  };
-  constexpr float kReadingTime = 2;  // seconds that a card was open, whoever closed it
-  Ref<ModifierData> modifier;
-  for (const Shared<CutsceneCommand>& command : commands) {
-    if (command->_commandType == CutsceneCommandType::setModifier) modifier = command->gameModifier();
-    const bool isBeingRead = command == _heldCommand && Time::Now() - _heldSince > kReadingTime;
-    if (isBeingRead || _settled.Contains(command)) continue;
-    if (command->_commandType == CutsceneCommandType::modifierInfo && modifier)
-      tell(modifier->isGood ? "gain-relic" : "gain-curse", modifier->ModifierName());
-    if (command->_commandType == CutsceneCommandType::projectileGainInfo && _currentProjectile->Value)
-      tell("gain-projectile", _currentProjectile->Value->GetName());
-  }
 }
 
 bool GameplayCommands::IsWaitingForHost() const {
   const bool isShopping = UIMerchantMainController::Instance && UIMerchantMainController::Instance->IsOpen();
-  return Role::IsClient() && _heldCommand && !_screen && !_watchedDraft && !isShopping;
+  return Role::IsClient() && _heldCommand && !_screen && !isShopping;
 }
 
 Callback<void()> GameplayCommands::HoldCommand(const Command& command) {
   RemoveHoldedCommand();
   _heldCommand = command;
-  _heldSince = Time::Now();
   _completeHeld = Find<CutscenePlayer>()->CompletionOf(command);
   return {this, [this, command] {
-            if (_heldCommand != command) return;
-            _settled.Add(command);
-            RemoveHoldedCommand();
+            if (_heldCommand == command) RemoveHoldedCommand();
           }};
 }
 
@@ -225,11 +147,6 @@ void GameplayCommands::RemoveHoldedCommand() {
   _heldCommand = nullptr;
   if (_screen) Destroy(_screen);
   std::exchange(_completeHeld, {})();
-}
-
-void GameplayCommands::CloseScreens() {
-  RemoveHoldedCommand();
-  if (_watchedDraft) Destroy(_watchedDraft);
 }
 
 void GameplayCommands::End() {

@@ -11,30 +11,23 @@ class VariableModifier;
 class WorldMapMechanicOptionController;
 
 /// Beside the cutscene player: the commands that give the crew something or open one of the game's screens. Decisions
-/// are the host's. A client waits at a draft or the mechanic until the host has chosen, at a find until the host has
-/// made it, and at a merchant until the host's cutscene ends.
+/// are the host's. A client waits at a find until the host has made it, and at a draft, the mechanic or a merchant
+/// until the host's cutscene ends.
 class GameplayCommands : public Component {
   ENGINE_CLASS(GameplayCommands, Component)
 
  public:
   /// False for a kind of another family.
   bool Execute(const Shared<CutsceneCommand>& command);
-  void Begin();
   /// Forgets what was found. A skip closes the screens, but still has to show it.
   void End();
-  bool IsScreenOpen() const { return _heldCommand || _watchedDraft; }
+  bool IsScreenOpen() const { return static_cast<bool>(_heldCommand); }
   /// On a client: there is no screen yet, and the stage stays in sight.
   bool IsWaitingForHost() const;
-  /// On a client, wherever its own cutscene stands: shows the cards of the host's open draft.
-  void WatchDraft(bool isForModifiers) { StartRoutine(FollowDraft(isForModifiers)); }
-  /// On a client: the host has chosen, and the cutscene goes on here as well.
-  void PassChoice(int choice);
   /// On a client: what the host's cutscene has given. This one forgets it when it ends.
   void SetFoundProjectile(const std::string& id);
-  /// On a client whom the host's end has cut off: notices in place of the cards that nobody has read here.
-  void TellOfUnreadCards(const CutsceneCommands& commands) const;
   /// The merchant's screen belongs to the map, and is left alone.
-  void CloseScreens();
+  void CloseScreens() { RemoveHoldedCommand(); }
 
  private:
   using Command = Shared<CutsceneCommand>;
@@ -46,9 +39,6 @@ class GameplayCommands : public Component {
   void OpenMechanic(Callback<void()> release);
   void OpenMerchant(Callback<void()> release);
   void OpenDraft(bool isForModifiers, Callback<void()> release);
-  Routine FollowDraft(bool isForModifiers);
-  void WatchMechanic(Callback<void()> release);
-  void AwaitChoice(Callback<void()> release);
 
   /// Keeps the command open until the returned callback is called, and releases the one held before it.
   Callback<void()> HoldCommand(const Command& command);
@@ -67,17 +57,9 @@ class GameplayCommands : public Component {
   Ref<ItemResDataVar> _currentProjectile;  // while it is empty, an upgrade takes one of the crew's by chance
 
   Command _heldCommand;
-  float _heldSince = 0;
   Callback<void()> _completeHeld;
   Ref<SceneObject> _screen;
-  CutsceneCommands _settled;  // those that were held and have got their answer
   bool _hasChosenProjectile = false;
-
-  // On a client.
-  Ref<SceneObject> _watchedDraft;
-  int _choicesAhead = 0;  // of the host's: made there and not reached here
-  int _hostsChoice = 0;   // the last one, if it was the mechanic's
-  Callback<void()> _afterChoice;
 };
 
 }  // namespace gearlock

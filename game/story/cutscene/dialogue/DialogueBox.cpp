@@ -13,7 +13,7 @@
 namespace gearlock {
 
 DESCRIBE(DialogueBox) {
-  FIELDS(charNameText, dialogueText, _namePlate, frameRenderer, inputPromptNew, _keyPrompt, dialogueBubbleAnimator,
+  FIELDS(charNameText, dialogueText, _namePlate, frameRenderer, inputPromptNew, dialogueBubbleAnimator,
          dialogueBubbleBody, dialogueBubbleTail);
   REQUIRED(charNameText, dialogueText, inputPromptNew, dialogueBubbleBody, dialogueBubbleTail);
 }
@@ -32,10 +32,6 @@ void DialogueBox::OnUpdate() {
   // Somebody else may have taken up a controller since.
   if (const auto prompt = inputPromptNew->Find<WorldLabel>())
     prompt->SetGlyphs(TextImageByPlatform::GetSpriteByPlatform_Static(true));
-  if (_keyPrompt) {
-    _keyPrompt->SetGlyphs(TextImageByPlatform::GetSpriteByPlatform_Static(false));
-    _keyPrompt->SetActive(TextImageByPlatform::IsCrewMixed());
-  }
   if (currentTailTarget) AdjustDialogueBoxTail(DialogTailDirection::auto_);
 }
 

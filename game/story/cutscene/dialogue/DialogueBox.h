@@ -24,11 +24,10 @@ class DialogueBox : public Component {
   void SetCurrentTailTarget(Ref<SceneObject> target) { currentTailTarget = target; }
   void AdjustDialogueBoxHeight(DialogTailDirection direction);
   void AdjustDialogueBoxTail(DialogTailDirection direction);
-  void TogglePromptDisplay(bool isShown) { inputPromptNew->SetActive(isShown); }
+  void TogglePromptDisplay(bool isShown) { inputPromptNew->SetActive(isShown && !isTimed); }
 
   bool clearOnClick = true;  // shrinks away at the end of its group
   bool isTimed = false;
-  bool isWhole = false;  // all of the text is in sight
 
  private:
   void OnWake() override;
@@ -40,7 +39,6 @@ class DialogueBox : public Component {
   Ref<SceneObject> _namePlate;  // optional
   Ref<Image> frameRenderer;     // optional
   Ref<SceneObject> inputPromptNew;
-  Ref<WorldLabel> _keyPrompt;            // beside the gamepads' for a crew that has both
   Ref<Animator> dialogueBubbleAnimator;  // draws the bubble from half its width and height, "SizeX" and "SizeY"
   Ref<SceneObject> dialogueBubbleBody, dialogueBubbleTail;
   Ref<SceneObject> currentTailTarget;
