@@ -4,9 +4,7 @@
 #include "engine/net/NetworkRunner.h"
 #include "game/battle/camera/CameraManager.h"
 #include "game/battle/effects/SpecialEffects.h"
-#include "game/battle/flight/FlightEffects.h"
 #include "game/core/input/Rumble.h"
-#include "game/gameplay/items/ItemDispenserView.h"
 #include "game/modifier/icons/UIModIconOnBattleView.h"
 #include "game/replication/SpawnForHost.h"
 #include "game/replication/mirrors/MirroredLook.h"
@@ -23,10 +21,6 @@ DESCRIBE(ProjectileMgrRPC) {
   REMOTE(RPCSendCanonShoot, Host, Clients);
   REMOTE(RPCSendCanonDirection, Host, Clients);
   REMOTE(RPCRequestCanonDirection, Clients, Host);
-  REMOTE(RPCDispensed, Host, Clients);
-  REMOTE(RPCShotsClash, Host, Clients);
-  REMOTE(RPCShotHitsTank, Host, Clients);
-  REMOTE(RPCShotIsOutmatched, Host, Clients);
   REMOTE(RPCEffect, Host, Clients);
   REMOTE(RPCHazardInk, Host, Clients);
   REMOTE(RPCCameraShake, Host, Clients);
@@ -35,11 +29,10 @@ DESCRIBE(ProjectileMgrRPC) {
 
 namespace {
 
-template <class Machine>
-List<Ref<Machine>> MachinesAt(const Vector3& position) {
-  auto machines = SceneManager::FindAll<Machine>();
-  machines.RemoveWhere([&](const Ref<Machine>& machine) { return machine->Position() != position; });
-  return machines;
+List<Ref<ItemResourceConsumer>> IntakesAt(const Vector3& position) {
+  auto intakes = SceneManager::FindAll<ItemResourceConsumer>();
+  intakes.RemoveWhere([&](const auto& intake) { return intake->Position() != position; });
+  return intakes;
 }
 
 }  // namespace
@@ -128,33 +121,12 @@ void ProjectileMgrRPC::SendDirectionCannon() {
 
 void ProjectileMgrRPC::RPCSendCanonShoot(Vector3 cannonPos) {
   REMOTE_CALL(RPCSendCanonShoot, cannonPos);
-  for (const auto& intake : MachinesAt<ItemResourceConsumer>(cannonPos)) intake->AnimShoot();
+  for (const auto& intake : IntakesAt(cannonPos)) intake->AnimShoot();
 }
 
 void ProjectileMgrRPC::RPCSendCanonDirection(int direction, Vector3 cannonPos) {
   REMOTE_CALL(RPCSendCanonDirection, direction, cannonPos);
-  for (const auto& intake : MachinesAt<ItemResourceConsumer>(cannonPos)) intake->FollowHostAim(direction);
-}
-
-void ProjectileMgrRPC::RPCDispensed(Vector3 dispenserPos, Color sparkColor) {
-  REMOTE_CALL(RPCDispensed, dispenserPos, sparkColor);
-  for (const auto& dispenser : MachinesAt<ItemDispenserView>(dispenserPos)) dispenser->Flash(sparkColor);
-}
-
-void ProjectileMgrRPC::RPCShotsClash(Vector3 place) {
-  REMOTE_CALL(RPCShotsClash, place);
-  FlightEffects::Clash(place);
-}
-
-void ProjectileMgrRPC::RPCShotHitsTank(std::string effectPath, Vector3 place) {
-  REMOTE_CALL(RPCShotHitsTank, effectPath, place);
-  FlightEffects::TankHit(FindVfx(effectPath), place);
-}
-
-void ProjectileMgrRPC::RPCShotIsOutmatched(std::string effectPath, Vector3 place, bool facesLeft, Color winner,
-                                           Color loser) {
-  REMOTE_CALL(RPCShotIsOutmatched, effectPath, place, facesLeft, winner, loser);
-  FlightEffects::Outmatched(FindVfx(effectPath), place, facesLeft, winner, loser);
+  for (const auto& intake : IntakesAt(cannonPos)) intake->FollowHostAim(direction);
 }
 
 void ProjectileMgrRPC::RPCEffect(int index, Vector3 place, float scale) {

@@ -28,15 +28,11 @@ class ProjectileMgrRPC : public NetworkBehaviour {
   /// Only what lies in `VFX` or has a `MirroredLook`: guests copy nothing else at a host's word.
   static Ref<SceneObject> FindVfx(const std::string& path);
 
-  // Machines are known by their position.
+  // Intakes are known by their position.
   void SendDirectionCannon();
   void RPCSendCanonShoot(Vector3 cannonPos);
   void RPCSendCanonDirection(int direction, Vector3 cannonPos);
-  void RPCDispensed(Vector3 dispenserPos, Color sparkColor);
 
-  void RPCShotsClash(Vector3 place);
-  void RPCShotHitsTank(std::string effectPath, Vector3 place);
-  void RPCShotIsOutmatched(std::string effectPath, Vector3 place, bool facesLeft, Color winner, Color loser);
   void RPCEffect(int index, Vector3 place, float scale);
   void RPCHazardInk();
   void RPCCameraShake(float trauma);

@@ -35,7 +35,7 @@ constexpr Reason kReasons[] = {
      "(guests|once) Rewards/Notices/|just one road here|Overview/|Screen/Question|Host note|sound UI "},
     {"prompts, aims and names are for one's own hero",
      "OnboardingController|GrabableIndicator|InteractionNotification|"
-     "Blow/Ring|Misfit/Result|Skid mark/Sign/|sound (Reach|Aim Step|Shot Info)"},
+     "Blow/Ring|Misfit/Result|Skid mark/Sign/|sound (Reach|Aim Step)"},
     {"each sees their own line to the others", " Ping"},
     {"loading tips are random", "Versus transition/Hints"},
     {"found tank parts are each player's own",

@@ -75,9 +75,11 @@ void TankProjectileCollision::AnimateProjectileNotEffective(Projectile& animated
 }
 
 void TankProjectileCollision::AnimateProjectileWeakness(Projectile& animated, const Projectile& actor) const {
-  if (VFXProjectileWeakness)
-    FlightEffects::Outmatched(&VFXProjectileWeakness->GetObject(), animated.Position(), !animated.isFromEnemy,
-                              actor.data->currentData->GetColor(), animated.data->currentData->GetColor());
+  if (!VFXProjectileWeakness) return;
+  const auto effect =
+      Copy(VFXProjectileWeakness, {.parent = animated.GetObject().Parent(), .position = animated.Position()});
+  effect->GetObject().SetLocalScale({animated.isFromEnemy ? 1.0f : -1.0f, 1, 1});
+  effect->InitEffect(actor.data->currentData->GetColor(), animated.data->currentData->GetColor());
 }
 
 }  // namespace gearlock

@@ -3,7 +3,7 @@
 #include "engine/physics/Collider2D.h"
 #include "engine/physics/Rigidbody2D.h"
 #include "game/battle/buffs/TankBuff.h"
-#include "game/battle/flight/FlightEffects.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/battle/flight/ProjectileDataView.h"
 #include "game/battle/flight/TankProjectileAction.h"
 #include "game/battle/flight/TankProjectileState.h"
@@ -223,7 +223,7 @@ void TankProjectileMidAirView::ManageCollisions(TankProjectileMidAirView& opposi
   lastCollisionData = {&opposing, other.GetMaxDurability(), other.CurrentDamage(), other.CurrentSpeed(),
                        opposing.Position()};
   CheckTransitionByEvent("collide");
-  FlightEffects::Clash((Position() + opposing.Position()) / 2);
+  SpecialEffects::Impact((Position() + opposing.Position()) / 2 + Vector3(0, 0, -0.01f), 0.3f);
 }
 
 void TankProjectileMidAirView::AddOnProjectileCollision(Ref<TankProjectileCollision> collision) {

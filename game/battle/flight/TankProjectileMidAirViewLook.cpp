@@ -2,6 +2,7 @@
 #include "engine/physics/Rigidbody2D.h"
 #include "engine/tween/Tween.h"
 #include "game/battle/buffs/TankBuff.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/battle/flight/FlightEffects.h"
 #include "game/battle/flight/ProjectileDataView.h"
 #include "game/battle/flight/TankProjectileMidAirDamageParticleView.h"
@@ -117,9 +118,11 @@ void TankProjectileMidAirView::ShowProjectileInfo(bool show) {
 // Its end.
 
 void TankProjectileMidAirView::PlayTankHitEffects() const {
-  for (const Ref<TankBuff>& debuff : data->Debuffs) FlightEffects::TankHit(debuff->vfxDamage, Position());
-  if (data->Debuffs.IsEmpty())
-    FlightEffects::TankHit(GlobalConstant::instance()->midAirDefaultItemCollision, Position());
+  const auto play = [this](const Ref<SceneObject>& effect) {
+    SpecialEffects::SpawnGenericVFX(effect, Position() + Vector3(0, 0, -0.01f), 0.2f, 2);
+  };
+  for (const Ref<TankBuff>& debuff : data->Debuffs) play(debuff->vfxDamage);
+  if (data->Debuffs.IsEmpty()) play(GlobalConstant::instance()->midAirDefaultItemCollision);
 }
 
 void TankProjectileMidAirView::PlayDeathAnimation() {

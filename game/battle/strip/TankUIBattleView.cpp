@@ -182,7 +182,7 @@ void TankUIBattleView::ConvertAllFriendlyProjectileIntoGold() {
   const Ref<IntVariable> money = VariableGetter::GetCurrentMoneyVariable();
   for (const Projectile& projectile : Model()->MidAirItems()) {
     if (projectile->IsDead() || projectile->isFromEnemy || projectile->data->GetIsInfoHidden()) continue;
-    FlightEffects::BesideForAll(effect, projectile->GetObject());
+    FlightEffects::Beside(effect, projectile->GetObject());
     money->SetValue(money->Value() + GlobalConstant::instance()->BonusMoneyPerProjectileRemaining);
     MoneyGainEvent()->Raise();
     DestroyMidAirItems(projectile);

@@ -8,14 +8,13 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemResourceView.h"
-#include "game/replication/ProjectileMgrRPC.h"
 #include "game/session/Role.h"
 #include "game/tank/belts/ConveyorBeltSet.h"
 
 namespace gearlock {
 
 DESCRIBE(ItemDispenserView) {
-  FIELDS(lights, thisConnectible, voltParticle, _onFlash);
+  FIELDS(lights, thisConnectible, voltParticle);
   OPERATIONS(DispenseItem, SetLightColor);
 }
 
@@ -68,8 +67,6 @@ void ItemDispenserView::DispenseItem(Shared<ItemResourceInstanceData> itemData) 
 }
 
 void ItemDispenserView::Flash(Color sparkColor) {
-  if (const auto relay = ProjectileMgrRPC::OnHost()) relay->RPCDispensed(Position(), sparkColor);
-  _onFlash();
   lightColorCounter = 1;
   SetLightColor(Color::White());
   if (animator) animator->SetTrigger("open");

@@ -21,8 +21,6 @@ class ItemDispenserView : public Component {
   static Ref<ItemDispenserView> GetRandomActiveDispenser();
 
   void DispenseItem(Shared<ItemResourceInstanceData> itemData);
-  /// What is seen and heard when an item comes out; the host passes it on to the clients.
-  void Flash(Color sparkColor);
   /// The cell just past the fixed belts that follow it.
   Vector2Int GetNextEmptyGridPositionAfterStatics() const;
   void SetLightColor(Color color);
@@ -35,6 +33,7 @@ class ItemDispenserView : public Component {
   void OnStart() override { SetLightColor(Color::White().WithAlpha(0)); }
   void OnUpdate() override;
   void OnDisabled() override;
+  void Flash(Color sparkColor);
 
   ASSET(SceneObject, ExitIndicator, "/VFX/DispenserExitIndicator");
   static inline GameLocal<List<Ref<ItemDispenserView>>> activeItemDispenser;
@@ -42,7 +41,6 @@ class ItemDispenserView : public Component {
   List<Ref<SpriteRenderer>> lights;
   Ref<ConnectibleObject> thisConnectible;
   Ref<ParticleSystem> voltParticle;
-  WiredEvent<> _onFlash;
 
   Ref<Animator> animator;
   List<Ref<SceneObject>> _exitIndicator;

@@ -102,6 +102,43 @@ TEST_F(Flight, TransitionsWaitForTheirEventAndTheLastChangeWins) {
   EXPECT_EQ(shot->currenState->Name(), "End");
 }
 
+TEST_F(Flight, ATieHoldsBothForASecondAndAHalfBetweenTheirBlows) {
+  const Projectile shielded = Fire(Shot("IceChain", 1, 3), false), other = Fire(Shot("Trash", 1, 5), true);
+  while (!shielded->isCurrentlyOnTie) game.Step();
+  const Vector3 place = shielded->Position();
+  game.StepSeconds(1.45f);
+  EXPECT_EQ(shielded->Position(), place);
+  EXPECT_EQ(other->data->CurrentDurability(), 5 - 3);
+  game.StepSeconds(0.1f);
+  EXPECT_TRUE(InTheAir().IsEmpty());
+}
+
+TEST_F(Flight, AShotThatIsPushedBackOverTheEdgeHitsItsOwnTank) {
+  AssetStore::Current().AddData("T", R"({
+    "Backfire": { "class": "ItemResourceData", "defaultState": "T/Back" },
+    "Back": { "class": "TankProjectileState", "actions": ["Game/Flight/Actions/Backward"] } })");
+  Fire(Shot("T/Backfire", 7), false);
+  game.StepSeconds(1);
+  EXPECT_EQ(Health(false), 93);
+  EXPECT_EQ(Health(true), 100);
+}
+
+TEST_F(Flight, EachShotHasAPanelWhileSomebodyAsks) {
+  const auto panels = [this](bool asks) {
+    if (asks) VariableGetter::GetEventTrigger("Trigger_Gameplay_ShowInfo")->Raise();
+    game.Step();
+    int shown = 0;
+    for (const auto& panel : SceneManager::FindAll<ProjectileDataView>()) shown += panel->IsActiveAndEnabled();
+    return shown;
+  };
+  Fire(Shot("Trash", 4), false);
+  EXPECT_EQ(panels(false), 0);
+  EXPECT_EQ(panels(true), 1);
+  Fire(Shot("Trash", 4), true);
+  EXPECT_EQ(panels(true), 2);
+  EXPECT_EQ(panels(false), 0);
+}
+
 TEST_F(Flight, APictureGrowsWithDurabilityUpToALimit) {
   for (const auto& [durability, size] : {std::pair{2, 1.0f}, {8, 2.0f}, {200, 2.5f}})
     EXPECT_FLOAT_EQ(Fire(Shot("Trash", 1, durability), false)->spriteRenderer()->GetObject().Parent()->LocalScale().x,

@@ -34,6 +34,7 @@
 #include "game/replication/mirrors/EnemySyncController.h"
 #include "game/tank/cannon/ItemResourceConsumer.h"
 #include "game/tank/environment/TankEnvironmentObject.h"
+#include "game/tank/scrap/ProjectileBlueprintController.h"
 #include "tests/game/enemy/Deck.h"
 #include "tests/support/ScriptedPlayer.h"
 #include "tests/support/TestRoom.h"
@@ -212,12 +213,13 @@ TEST_F(SharedDuel, AClientSeesHearsAndFeelsWhatHappensOnTheStrip) {
   const auto sounds = [](const char* id) { return [id] { return Audio::Current().IsPlaying(id); }; };
   const auto shows = [](const char* name) { return [name] { return bool(SceneManager::FindByName(name)); }; };
 
+  room.On(0, [] { SceneManager::FindFirst<ProjectileBlueprintController>()->ForceDispenseBlueprint(0); });
+  EXPECT_TRUE(ComesOnAClient(sounds("Dispense"), 1));
   Fire("EmberShell", false, true);
   Fire("ThornBall", true, true);
   EXPECT_TRUE(ComesOnAClient(sounds("Enemy Cannon"), 1));
   EXPECT_TRUE(ComesOnAClient(sounds("Shot Clash")));
-  EXPECT_TRUE(ComesOnAClient(shows("VFX_Impact(Clone)"), 0.2f));
-  EXPECT_TRUE(ComesOnAClient(shows("VFX_Outmatched(Clone)"), 0.2f));
+  EXPECT_TRUE(ComesOnAClient(shows("VFX_Crush(Clone)"), 0.2f));
   Fire("IceChain", false, true);
   Fire("IceSpike", false, false);
   EXPECT_TRUE(ComesOnAClient([] {

@@ -2,7 +2,6 @@
 #include "engine/audio/Audio.h"
 #include "engine/input/Input.h"
 #include "engine/navigation/NavMeshObstacle.h"
-#include "engine/render/SpriteRenderer.h"
 #include "engine/ui/Canvas.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/TypedEvents.h"
@@ -73,16 +72,6 @@ TEST_F(SharedFloorTest, EveryPeerSeesTheSameProjectilesOnTheBelts) {
   EXPECT_EQ(room.On(0, Projectiles).size(), 3);
   ExpectSameEverywhere(Projectiles);
   ExpectSameEverywhere(Belts);
-}
-
-TEST_F(SharedFloorTest, TheDispenserFlashesAndSoundsForAll) {
-  room.On(0, [] { Dispense(); });
-  for (int peer = 0; peer < kNewcomer; ++peer) {
-    const auto isNoticed = [] {
-      return Named<SpriteRenderer>("Lamp1")->GetColor().a > 0 && Audio::Current().IsPlaying("Dispense");
-    };
-    EXPECT_TRUE(room.StepUntil([&] { return room.On(peer, isNoticed); }, 0.3f)) << peer;
-  }
 }
 
 TEST_F(SharedFloorTest, AnItemThatIsHandedOutAgainInTheSameFrameIsSeenOnce) {

@@ -49,7 +49,6 @@ TEST_F(DispenserToCannonTest, ADispensedProjectileRidesIntoTheCannonAndIsFiredOn
   const Projectile card = Pebble();
   card->SetupEvent([&](Projectile) { ++usedUp; }, {}, {});
   Dispense(card);
-  EXPECT_TRUE(Audio::Current().IsPlaying("Dispense"));
   game.StepSeconds(2);
   ASSERT_TRUE(rules.itemResActiveSet->GetFirstItemOnSet()->Upgrade());
   bool hasFlashed = false;

@@ -53,7 +53,7 @@ void TPAImmediateAoE::ShowBurst(TankProjectileMidAirView& projectile) const {
 
 void TPAImmediateAoE::OnProjectileEnter(Ref<TankProjectileMidAirView> projectile) const {
   ActAll(currentAoE->onProjectileEnter, projectile);
-  FlightEffects::BesideForAll(currentAoE->effectOnEnteringProjectile, projectile->GetObject());
+  FlightEffects::Beside(currentAoE->effectOnEnteringProjectile, projectile->GetObject());
 }
 
 void TPAAddSyncDurability::Act(Ref<TankProjectileMidAirView> projectile) {

@@ -15,14 +15,14 @@ DESCRIBE(TPASplitTwo) { FIELDS(splitSpecialEffect); }
 void TPASpawnProjectile::Act(Ref<TankProjectileMidAirView> projectile) {
   const auto spawned =
       TankUIBattleView::instance->SpawnItem(projectile, spawnedProjectile, spawnOnSameLane, spawnPosition);
-  if (spawned) FlightEffects::BesideForAll(splitSpecialEffect, spawned->GetObject());
+  if (spawned) FlightEffects::Beside(splitSpecialEffect, spawned->GetObject());
 }
 
 void TPASplitTwo::Act(Ref<TankProjectileMidAirView> projectile) {
   if (projectile->splitCount > 0) return;
   const auto twin = TankUIBattleView::instance->DuplicateItem(projectile, false);
   if (!twin) return;
-  FlightEffects::BesideForAll(splitSpecialEffect, twin->GetObject());
+  FlightEffects::Beside(splitSpecialEffect, twin->GetObject());
   const List<std::string>& sprites = projectile->data->currentData->ExtraMidAirSpriteName;
   for (const Ref<TankProjectileMidAirView>& half : {projectile, twin}) {
     if (!sprites.IsEmpty()) half->SetSprite(sprites.First());

@@ -63,8 +63,14 @@ void TPAEffectForAllProjectileCount::Arrive(const Ref<SceneObject>& trail,
 
 Ref<SceneObject> TPAEffectForAllProjectileCount::Place(const Ref<SceneObject>& effectTemplate,
                                                        SceneObject& place) const {
-  const Ref<SceneObject> effect = FlightEffects::BesideForAll(effectTemplate, place);
+  const Ref<SceneObject> effect = FlightEffects::Beside(effectTemplate, place);
   if (effect) effect->SetLocalScale(place.LocalScale());
+  return effect;
+}
+
+Ref<SceneObject> TPAEffectForAllProjectile::Place(const Ref<SceneObject>& effectTemplate, SceneObject& place) const {
+  const Ref<SceneObject> effect = TPAEffectForAllProjectileCount::Place(effectTemplate, place);
+  FlightEffects::ShowClients(effect, effectTemplate);
   return effect;
 }
 

@@ -10,11 +10,13 @@ class TPAEffectForAllProjectileCount : public TankProjectileAction {
  public:
   void Act(Ref<TankProjectileMidAirView> projectile) override;
 
+ protected:
+  virtual Ref<SceneObject> Place(const Ref<SceneObject>& effectTemplate, SceneObject& place) const;
+
  private:
   bool IsTarget(const TankProjectileMidAirView& source, const TankProjectileMidAirView& other) const;
   void SendTrail(SceneObject& source, Ref<TankProjectileMidAirView> target);
   void Arrive(const Ref<SceneObject>& trail, const Ref<TankProjectileMidAirView>& target) const;
-  Ref<SceneObject> Place(const Ref<SceneObject>& effectTemplate, SceneObject& place) const;
 
   bool isTargetingFriendlyProjectiles = false, isTargetingOpposingProjectiles = false;
   Ref<SceneObject> effectTrail, effectOnInitialExplode, effectOnCollide;
@@ -23,12 +25,15 @@ class TPAEffectForAllProjectileCount : public TankProjectileAction {
   List<Ref<TankProjectileAction>> effectApplied;
 };
 
-/// The same, and it costs the projectile its life.
+/// The same for clients to see, and it costs the projectile its life.
 class TPAEffectForAllProjectile : public TPAEffectForAllProjectileCount {
   ENGINE_CLASS(TPAEffectForAllProjectile, TPAEffectForAllProjectileCount)
 
  public:
   void Act(Ref<TankProjectileMidAirView> projectile) override;
+
+ private:
+  Ref<SceneObject> Place(const Ref<SceneObject>& effectTemplate, SceneObject& place) const override;
 };
 
 }  // namespace gearlock

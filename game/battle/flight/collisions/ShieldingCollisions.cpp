@@ -19,7 +19,7 @@ CollisionOutcome TPCDivineShield::OnGetDamagedByProjectile(Projectile& current, 
 CollisionOutcome TPCStealth::Collide(Projectile& current, Projectile& opposing) {
   if (IsCollisionShouldBeIgnored(current, opposing) || !current.data->IsCurrentlyStealth()) return {};
   current.SetStealth(false);
-  const Ref<SceneObject> effect = FlightEffects::BesideForAll(EffectOnRemovingStealth, current.GetObject());
+  const Ref<SceneObject> effect = FlightEffects::Beside(EffectOnRemovingStealth, current.GetObject());
   if (effect && current.isFromEnemy) FlightEffects::Flip(*effect);
   return {.isExclusive = true};
 }
