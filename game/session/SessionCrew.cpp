@@ -1,6 +1,5 @@
 #include "game/session/SessionCrew.h"
 
-#include "game/presentation/text/GameTextManager.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 

@@ -6,6 +6,7 @@
 #include "game/gameplay/damage/StompComponent.h"
 #include "game/presentation/effects/SpriteRecolor.h"
 #include "game/session/Role.h"
+#include "game/stage/objects/MultiStateObject.h"
 
 namespace gearlock {
 
@@ -36,6 +37,7 @@ void ItemDamageable::OnStart() {
 
 void ItemDamageable::Break() {
   SetActive(false);
+  if (const auto memory = Find<MultiStateObject>()) memory->SaveState();
   onBroken();
   if (!isDisabledOnDestroy) BreakableProp::Break();
 }

@@ -36,7 +36,7 @@ class ItemDamageable : public BreakableProp, public IEnemyTarget {
   void GetKnockbacked(Vector3 speed, Ref<IDamageSource> attacker) override;
   Ref<SceneObject> GetTransform() override { return &GetObject(); }
 
-  /// Just before it goes; where a stage remembers the prop, content has it saved here.
+  /// Just before it goes.
   WiredEvent<> onBroken;
 
  private:

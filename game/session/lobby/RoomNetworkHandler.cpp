@@ -5,7 +5,6 @@
 #include "game/session/lobby/JoinPlayerNetworkController.h"
 #include "game/session/lobby/UIPlayerCharacterJoin.h"
 #include "game/session/matchmaking/Matchmaker.h"
-#include "game/session/matchmaking/SessionTexts.h"
 
 namespace gearlock {
 

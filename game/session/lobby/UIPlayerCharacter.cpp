@@ -10,7 +10,6 @@
 #include "game/core/ui/AtlasPicker.h"
 #include "game/core/ui/ScreenFocus.h"
 #include "game/core/ui/TextImageByPlatform.h"
-#include "game/core/util/RandomItem.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/presentation/text/GameTextManager.h"
@@ -25,8 +24,6 @@ namespace {
 struct CharacterPaths {
   ASSET(GameEvent, GetCharacterChanged, "EventTrigger/UI/Player Join/Trigger_PlayerJoin_CharacterChanged");
 };
-
-constexpr float kStickThreshold = 0.5f;  // below it a stick is merely not quite at rest
 
 }  // namespace
 
@@ -186,7 +183,7 @@ void UIPlayerCharacter::OnUpdate() {
     Cancel();
   else if (player.TakePress("UISubmit"))
     Submit();
-  else if (_currentDelay <= 0 && std::abs(axis) >= kStickThreshold)
+  else if (_currentDelay <= 0 && axis != 0)
     Cycle(axis);
 }
 

@@ -7,7 +7,7 @@ class Label;
 
 namespace gearlock {
 
-/// Says who has left, and why a session has ended, over the scene change that follows.
+/// Says why a session has ended, over the scene change that follows.
 class SessionNotice : public Component {
   ENGINE_CLASS(SessionNotice, Component)
 

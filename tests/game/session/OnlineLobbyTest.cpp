@@ -126,8 +126,10 @@ TEST_F(OnlineLobbyTest, FourJoinByCodeGetReadyAndAllArrive) {
 
   for (int device : {1, 2, 3}) Toggle(device, "Return");
   for (int device = 0; device < 4; ++device) EXPECT_EQ(room.On(device, Countdown), "3");
-  EXPECT_FALSE(room.On(1, [] { return Shows("Back"); }));
-  Press(1, {"Escape"});  // too late
+  for (int device : {0, 1}) {
+    EXPECT_FALSE(room.On(device, [] { return Shows("Back"); })) << device;
+    Press(device, {"Escape"});  // too late
+  }
   for (int device = 0; device < 4; ++device) {
     ASSERT_TRUE(Await(device, IsInBattle));
     EXPECT_EQ(room.On(device, Crew), Texts{HeroOf(seats[device])});
@@ -154,10 +156,11 @@ TEST_F(OnlineLobbyTest, StrangersAreToldWhyTheyCannotComeIn) {
 }
 
 TEST_F(OnlineLobbyTest, WhoeverComesAfterTheCountdownHasBegunFindsTheRoomClosed) {
-  Gather(1, 1);
-  Toggle(0, "Return");
-  AskToJoin(1, code);
-  EXPECT_TRUE(AwaitText(1, "That room is closed"));
+  Gather(2, 1);
+  for (int device : {0, 1}) Toggle(device, "Return");
+  room.On(1, [] { Matchmaker::Instance->CancelJoining(); });  // which stops nobody either
+  AskToJoin(2, code);
+  EXPECT_TRUE(AwaitText(2, "That room is closed"));
   EXPECT_TRUE(Await(0, IsInBattle));
 }
 

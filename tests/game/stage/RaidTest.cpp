@@ -21,6 +21,7 @@
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/enemy/bosses/EnemyKothBehaviour.h"
 #include "game/gameplay/GameplayManager.h"
+#include "game/gameplay/damage/ItemDamageable.h"
 #include "game/replication/CharacterPosSynch.h"
 #include "game/stage/objects/CollectibleItem.h"
 #include "game/stage/rooms/GameStagePortal.h"
@@ -409,9 +410,13 @@ TEST_F(Hulk, AGuestIsWarnedOfTheBellAndOpensACrateForAllAndForGood) {
   room.StepSeconds(1.5f);
   const auto isWhole = [] { return InRoom("Crate/Look")->IsActiveSelf(); };
   for (const int peer : present) EXPECT_FALSE(room.On(peer, isWhole));
+  const auto seed = [] { return InRoom("Crate/Seed"); };
+  EXPECT_TRUE(room.On(0, [&] { return seed()->IsActiveSelf(); }));
+  room.On(0, [&] { seed()->Add<ItemDamageable>()->CallGetDamaged(1); });
   GoTo("Hulk_Gate");
   GoTo("Hulk_Vault");
   for (const int peer : present) EXPECT_FALSE(room.On(peer, isWhole));
+  EXPECT_FALSE(room.On(0, [&] { return seed()->IsActiveSelf(); })) << "what was broken stays so";
 }
 
 TEST_F(Hulk, AGuestWhoTurnsTheWhirligigStrikesEveryBoarderAround) {
