@@ -265,9 +265,12 @@ TEST_F(LocalLobbyTest, AHeldStickStepsThroughTheHeroesFiveTimesASecond) {
   EXPECT_EQ(Card(0).FocusedCharacter(), "Pip");
   Pad(0, "dpright", 20);
   EXPECT_EQ(Card(0).FocusedCharacter(), "Wren");
-  pads[0]->SetAxis("leftx", 0.4f);
+  pads[0]->SetAxis("leftx", 0.1f);
   game.Step(10);
-  EXPECT_EQ(Card(0).FocusedCharacter(), "Wren");
+  EXPECT_EQ(Card(0).FocusedCharacter(), "Wren") << "a stick is never quite at rest";
+  pads[0]->SetAxis("leftx", 0.3f);
+  game.Step(10);
+  EXPECT_EQ(Card(0).FocusedCharacter(), "Moss");
 }
 
 TEST_F(LocalLobbyTest, TheCountdownWaitsForANewcomerUntilTheyLeave) {
