@@ -39,7 +39,7 @@ void ModifierData::CheckContent(ContentFaults& faults) const {
   };
   const auto unlocksIt = [this](const TreasureReward& reward) { return reward.Name() == Name(); };
 
-  const std::string pool = isMachine ? RelicDatabase::kMachinePool : RelicDatabase::kRelicPool;
+  const std::string pool = isMachine ? RelicDatabase::kMachinePool : RelicDatabase::kAllRelics;
   if (!isIn(pool)) faults.Add("missing in " + RelicDatabase::PlaceOf(pool) + ", from which it is won");
   if (!isIn(RelicDatabase::kStartingRelics) && !RelicDatabase::instance()->BuyableRelics().Contains(Name()) &&
       !UnlockableRewardDatabase::GetGlobalTreasure()->RewardList().Any(unlocksIt))
@@ -47,9 +47,6 @@ void ModifierData::CheckContent(ContentFaults& faults) const {
                            RelicDatabase::PlaceOf(RelicDatabase::kStartingRelics),
                            RelicDatabase::PlaceOf("Variable/Treasure/Treasure_Global"),
                            RelicDatabase::PlaceOf("Variable/Global/Database_Relic")));
-  if (!isMachine && !isIn(RelicDatabase::kAllRelics))
-    faults.Add("missing in " + RelicDatabase::PlaceOf(RelicDatabase::kAllRelics) +
-               ", from which the battle launcher offers it");
   const auto preset = AssetStore::Load<TextAsset>("Presets/All unlocked/Relics");
   if (!preset || preset->text.find('"' + Name() + '"') == std::string::npos)
     faults.Add("missing in the preset texts/Presets/All unlocked/Relics.json");

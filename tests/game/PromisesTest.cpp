@@ -72,7 +72,7 @@ TEST(Promises, EveryRelicAndMachineCanBeUnlockedAndThenDrops) {
     const bool isRelic = modifier->Type() == ModifierType::Mod && !modifier->IsCurse && modifier->ID() != "24";
     if (!isMachine && !isRelic) continue;
     EXPECT_TRUE(obtainable.contains(modifier->ID())) << modifier->ID();
-    EXPECT_TRUE(Ids(isMachine ? "Modifiers/Pools/Machines" : "Modifiers/Pools/Relics").Contains(modifier->ID()))
+    EXPECT_TRUE(Ids(isMachine ? "Modifiers/Pools/Machines" : "AllData/Variable_All_Relics").Contains(modifier->ID()))
         << modifier->ID();
   }
 }

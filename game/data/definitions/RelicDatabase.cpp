@@ -16,7 +16,7 @@ std::string RelicDatabase::PlaceOf(const std::string& path) {
 }
 
 void RelicDatabase::CheckContent(ContentFaults& faults) const {
-  for (const char* list : {kRelicPool, kMachinePool, kStartingRelics, kAllRelics})
+  for (const char* list : {kAllRelics, kMachinePool, kStartingRelics})
     if (const auto ids = LoadData<StringsVariable>(list))
       for (const std::string& id : ids->Values)
         if (!FindModifier(id))

@@ -11,10 +11,9 @@ class RelicDatabase : public DataAsset {
 
  public:
   // Lists of ids.
-  static constexpr const char* kRelicPool = "Variable/Modifiers/Pools/Relics";
+  static constexpr const char* kAllRelics = "Variable/AllData/Variable_All_Relics";
   static constexpr const char* kMachinePool = "Variable/Modifiers/Pools/Machines";
   static constexpr const char* kStartingRelics = "Variable/Startstate/Variable_Starting_Relics";
-  static constexpr const char* kAllRelics = "Variable/AllData/Variable_All_Relics";
 
   /// For messages: a path, with the file and line where the asset stands.
   static std::string PlaceOf(const std::string& path);

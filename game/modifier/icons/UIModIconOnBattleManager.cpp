@@ -48,7 +48,6 @@ void UIModIconOnBattleManager::Forward(Chain<void(Ref<ModifierData>, Values...)>
 }
 
 void UIModIconOnBattleManager::Init(Ref<ModifierController> controller) {
-  _controller = controller;
   for (const auto& [modifier, icon] : _activeIcons)
     if (icon) Destroy(&icon->GetObject());
   _activeIcons.Clear();

@@ -31,7 +31,6 @@ class UIModIconOnBattleManager : public Component {
   Ref<UIModIconOnBattleView> _iconTemplate;
   bool _isAlly = false;
 
-  Ref<ModifierController> _controller;
   Map<Ref<ModifierData>, Ref<UIModIconOnBattleView>> _activeIcons;
   Shared<Record> _listening;  // owns its callbacks on the controller
 };

@@ -49,15 +49,13 @@ void UIModIconOnBattleView::ShowModifier(Ref<ModifierData> data) {
 
 void UIModIconOnBattleView::SetCounterValue(int currentCounter, int maxCounter) {
   maxCounter = Clamp(maxCounter, 0, kMostPips);
-  // Reports come more often than the counter moves, and a round ends only once.
-  const bool hasMoved = currentCounter != _figures.counter;
   _figures.counter = currentCounter;
   _figures.maxCounter = maxCounter;
   if (maxCounter >= 1) _containerCounter->SetActive(true);
   SetPipCount(maxCounter);
 
   const int place = maxCounter == 0 ? currentCounter : currentCounter % maxCounter;
-  const bool endsRound = hasMoved && place == 0 && currentCounter >= 1 && _figures.isInEffect;
+  const bool endsRound = place == 0 && currentCounter >= 1 && _figures.isInEffect;
   for (int i = 0; i < _counterElements.Count(); ++i) {
     _counterElements[i]->SetBool("filled", i < place);
     if (endsRound) _counterElements[i]->SetTrigger("used");
@@ -112,7 +110,8 @@ void UIModIconOnBattleView::ShowFigures(const ModIconFigures& figures) {
   SetVisibility(figures.isShown);
   SetIsInEffect(figures.isInEffect);
   SetStackValue(figures.stack);
-  if (figures.maxCounter != 0 || _figures.maxCounter != 0) SetCounterValue(figures.counter, figures.maxCounter);
+  if (figures.counter != _figures.counter || figures.maxCounter != _figures.maxCounter)
+    SetCounterValue(figures.counter, figures.maxCounter);
   if (figures.fill >= 0) SetProgressBarFill(figures.fill, 1);
   if (std::exchange(_figures.activations, figures.activations) != figures.activations)
     _animator->SetTrigger("activated");

@@ -170,8 +170,8 @@ void DraftingController::MoveCursor() {
 void DraftingController::SelectOption(Ref<DraftingView> card) {
   if (_phase != Phase::Picking || !card->Interactible) return;
   card->TogglePick();
-  if (GetPickedCount() == _maxPick) return ShowConfirmation();
   UpdateInstruction();
+  if (GetPickedCount() == _maxPick) ShowConfirmation();
 }
 
 List<Ref<DraftingView>> DraftingController::PickedCards() const {

@@ -23,9 +23,9 @@ static bool IsFlagOn(const std::string& name, const List<StringBoolPair>& change
 }
 
 DESCRIBE(UIFactionBarView) {
-  FIELDS(_flag, _nameText, _progressesBar, _progressBarBG, _milestoneIndicatorTemplate, _factionPowerText, _barwidth,
+  FIELDS(_flag, _progressesBar, _progressBarBG, _milestoneIndicatorTemplate, _factionPowerText, _barwidth,
          _BGdarkRatio);
-  REQUIRED(_flag, _nameText, _progressesBar, _progressBarBG, _milestoneIndicatorTemplate);
+  REQUIRED(_flag, _progressesBar, _progressBarBG, _milestoneIndicatorTemplate);
 }
 
 void UIFactionBarView::Init(Ref<FactionData> faction, int maximum, const List<int>& milestones) {
@@ -33,7 +33,6 @@ void UIFactionBarView::Init(Ref<FactionData> faction, int maximum, const List<in
   _maxValue = std::max(1, maximum);
   _milestones = milestones;
   _flag->ChangeSprite(faction->GetImage());
-  _nameText->SetText(faction->GetName());
   _progressBarBG->SetColor({color.r * _BGdarkRatio, color.g * _BGdarkRatio, color.b * _BGdarkRatio, 1});
   _progressesBar->SetColor(color);
   for (const Ref<Label>& label : _factionPowerText) label->SetColor(color);

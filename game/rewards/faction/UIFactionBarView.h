@@ -28,7 +28,6 @@ class UIFactionBarView : public Component {
   std::string PowerText(float value, bool isAnimating) const;
 
   Ref<AtlasUIPicker> _flag;
-  Ref<Label> _nameText;
   Ref<Image> _progressesBar, _progressBarBG;
   Ref<UIFactionMilestoneView> _milestoneIndicatorTemplate;
   List<Ref<Label>> _factionPowerText;

@@ -71,7 +71,7 @@ void GameResultMoneyView::CountUp(int from, int to, bool isWin) {
 
   Rectangle& gain = _gainedMoney->GetRectangle();
   gain.SetAnchoredPosition({gain.AnchoredPosition().x, 50});
-  _gainedMoney->SetText(fmt::format("{:+}", to - from));
+  _gainedMoney->SetNumber(to - from);
   _gainedMoney->SetAlpha(1);
   _gainedMoney->SetEnabled(true);
   Tween::Alpha(_gainedMoney, 0, 1.5f).SetEase(Ease::InQuad);

@@ -18,8 +18,8 @@
 namespace gearlock {
 
 DESCRIBE(GameResultView) {
-  FIELDS(_animator, _fader, _faderColor, _waitingInputDelay, _continuePrompt, _tankPartGainView, _moneyView,
-         _playerChars, _winBGMID, _loseBGMID, _autoNextCounter);
+  FIELDS(_animator, _fader, _waitingInputDelay, _continuePrompt, _tankPartGainView, _moneyView, _playerChars, _winBGMID,
+         _loseBGMID, _autoNextCounter);
   REQUIRED(_actingParent, _animator, _fader, _continuePrompt, _tankPartGainView, _moneyView, _playerChars);
   SOUND_IDS(_winBGMID, _loseBGMID);
   OPERATIONS(Continue, ShowEndResultSequence, OnTreasureDraftFinished, EndAnimation);
@@ -51,7 +51,7 @@ void GameResultView::Invalidate() {
 
 Routine GameResultView::ShowOutcome() {
   _fader->SetActive(true);
-  co_await Tween::Color(_fader, _faderColor, GameResultModel::FaderTime);
+  co_await Tween::Color(_fader, Color::White(), GameResultModel::FaderTime);
   Activate();
   SetState(Model()->IsWin, Model()->GetStartEvent());
   RaiseIfSet(Model()->ResultCloseScreenEvent);
@@ -100,7 +100,6 @@ void GameResultView::ShowEndResultSequence() {
     GameResultModel::StartDraftingEvent()->Raise();
     StartRoutine(ShowRewards());
   } else if (_endQuestAction) {
-    _animator->SetTrigger("Transition");
     _endQuestAction();
   } else {
     EndAnimation();
@@ -110,8 +109,8 @@ void GameResultView::ShowEndResultSequence() {
 // A win.
 
 Routine GameResultView::ShowRewards() {
-  _animator->SetTrigger("Transition");
   if (!Model()->GetEnemyTank()) co_return EndAnimation();
+  _animator->SetTrigger("Transition");
   co_await Seconds(0.5f);
   ShowMoneyGain({this, [this] { ShowTankPartGain({this, &Self::EndAnimation}); }});
 }

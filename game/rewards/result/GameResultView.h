@@ -47,7 +47,6 @@ class GameResultView : public View<GameResultModel> {
 
   Ref<Animator> _animator;
   Ref<Image> _fader;
-  Color _faderColor = Color::White();
   float _waitingInputDelay = 0;
   Ref<SceneObject> _continuePrompt;
   Ref<TankPartGainView> _tankPartGainView;

@@ -26,7 +26,7 @@ namespace gearlock {
 
 namespace {
 
-const Color kGold{242 / 255.0f, 193 / 255.0f, 78 / 255.0f, 1};  // the palette's brass
+const Color kGold{1, 235 / 255.0f, 4 / 255.0f, 1};
 
 /// The databases name things by text ids.
 std::string Localised(const std::string& name) { return GameTextManager::GetTextOr(name, name); }

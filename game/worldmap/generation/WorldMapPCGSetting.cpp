@@ -18,9 +18,6 @@ DESCRIBE(WorldMapPCGSetting) {
 
 void WorldMapPCGSetting::CheckContent(ContentFaults& faults) const {
   if (mapSize.x < 2 || mapSize.y < 1) faults.Add("a section needs two columns and a lane");
-  if (minimumEnemyEncountered + merchantOnDefaultRouteCount + mechanicOnDefaultRouteCount + relicOnDefaultRouteCount >
-      mapSize.x - 2)
-    faults.Add("the default route has more to hold than it has columns");
   if (cellNodeLaneDistance < 2 || cellNodeLaneDistance % 2 != 0)
     faults.Add("lanes have to lie an even number of rows apart");
   if (cellNodeXDistance < static_cast<float>(cellNodeLaneDistance) / 2 + 1)

@@ -93,13 +93,7 @@ TEST(ContentCheck, NamesEachFaultWithFileAndLine) {
         {"data/Game/Variable/Modifiers/Type/A.json",
          R"({ "A": { "class": "ModifierData", "_type": "Mod", "iconName": "A", "IsDraftable": true } })"}},
        {"data/Game/Variable/Modifiers/Type/A.json:1: ModifierData \"A\": missing in "
-        "Variable/AllData/Variable_All_Relics, from "
-        "which "
-        "the battle launcher offers it",
-        "data/Game/Variable/Modifiers/Type/A.json:1: ModifierData \"A\": missing in Variable/Modifiers/Pools/Relics, "
-        "from which "
-        "it "
-        "is won",
+        "Variable/AllData/Variable_All_Relics, from which it is won",
         "data/Game/Variable/Modifiers/Type/A.json:1: ModifierData \"A\": missing in the preset texts/Presets/All "
         "unlocked/Relics.json",
         "data/Game/Variable/Modifiers/Type/A.json:1: ModifierData \"A\": missing in what unlocks it: "
@@ -122,8 +116,8 @@ TEST(ContentCheck, NamesEachFaultWithFileAndLine) {
        {"data/A.json:1: BiomeVariable \"Moor\": there is no boarder \"Yeti\""}},
       {{{"data/Game/Variable/Global/A.json", R"({ "Database_Relic": "RelicDatabase" })"},
         {"data/Game/Variable/Modifiers/Pools/A.json",
-         R"({ "Relics": { "class": "StringsVariable", "Values": ["Clam"] } })"}},
-       {"data/Game/Variable/Global/A.json:1: RelicDatabase \"Database_Relic\": Variable/Modifiers/Pools/Relics "
+         R"({ "Machines": { "class": "StringsVariable", "Values": ["Clam"] } })"}},
+       {"data/Game/Variable/Global/A.json:1: RelicDatabase \"Database_Relic\": Variable/Modifiers/Pools/Machines "
         "(data/Game/Variable/Modifiers/Pools/A.json:1) names \"Clam\", which no modifier is called"}},
       {{{"sprites/A.svg", Svg("<g><rect/>")}}, {"sprites/A.svg:2: </svg> closes nothing that is open"}},
       {{{"sprites/A.svg", Svg("<rect x=\"1/>")}}, {"sprites/A.svg:2: <rect> is malformed"}},

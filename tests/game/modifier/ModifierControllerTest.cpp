@@ -162,6 +162,8 @@ TEST_F(Modifiers, AListenerRunsOnceAStackAndGoesWholeAtItsLimitOrTheBattlesEnd) 
       "_isClearOnBattleEnd": true, "effectAppliedOnSignal": [COIN] }])");
   const auto getHit = [] { Fire("Trash", VariableGetter::GetEventTankAllyGetShot()); };
   getHit();
+  EXPECT_EQ(CoinsOfShots(2), "10");
+  getHit();
   getHit();
   EXPECT_EQ(CoinsOfShots(2), "20");
   getHit();

@@ -119,6 +119,17 @@ TEST_F(ResultTest, AWinPaysEverythingOnceHoweverOftenIsPressed) {
   EXPECT_NE(outcome.relics.First(), "Locked");
 }
 
+TEST_F(ResultTest, TheBannerAndTheMoneyWaitForAPress) {
+  EndBattle(true);
+  game.StepSeconds(10);
+  EXPECT_EQ(MoneyRegulator().Current(), 100);
+  game.Play("press Return", 10 * 60);
+  EXPECT_EQ(MoneyRegulator().Current(), 100 + Pay());
+  EXPECT_EQ(Parts(), 0);
+  game.Play("press Return", 60);
+  EXPECT_EQ(Parts(), 1);
+}
+
 TEST_F(ResultTest, ALossBanksItsShareOnce) {
   VariableGetter::GetCurrentMission()->SetMissionData(Make<MissionData>());
   HammerThrough(false);
@@ -207,6 +218,7 @@ TEST_F(DraftTest, TwoPicksByKeyboardAndASecondThought) {
   const List<std::string> lastTwo{idOf(1), idOf(2)};
   game.Play("wait 2\npress Return\nwait 2\npress Down\nwait 2\npress Return", 30);
   ASSERT_TRUE(UIConfirmationController::IsOpen());
+  EXPECT_TRUE(Shows("Choose 0"));
   game.Play("press Escape", 30);
   EXPECT_EQ(draft.GetPickedCount(), 0);
 

@@ -3,6 +3,8 @@
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/save/SaveGameStringsVariable.h"
+#include "game/worldmap/generation/WorldMapEnemyFilter.h"
+#include "game/worldmap/generation/WorldMapEnemyGenerator.h"
 #include "game/worldmap/generation/WorldMapGenerator.h"
 #include "game/worldmap/generation/WorldMapPCGenerator.h"
 #include "game/worldmap/model/HexCoordinates.h"
@@ -125,6 +127,72 @@ TEST_F(MapGenerationTest, EveryMissionLeadsOverEachOfItsBossesAndHasAllItsEnemie
     ASSERT_EQ(DriveEveryRoad(map->GetTankCellPosition(), WorldDirection::East, forks), "");
     game.Step();
   }
+}
+
+TEST_F(MapGenerationTest, TheRouteHoldsWhatItsShapeAsksForAndABranchOffersBattlesAndRewards) {
+  using Type = WorldMapPCGNodeType;
+  AssetStore::Current().AddData("Test", R"({ "Shape": { "class": "WorldMapPCGSetting", "minimumEnemyEncountered": 2,
+    "idealBranchCountFromSafe": 1, "branchLengthChance": [[2, 1], [3, 0]] } })");
+  WorldMapPCGenerator& generator = game.Get<WorldMapPCGenerator>("Map");
+  generator.SetBiome("forest",
+                     WorldMapPCGCustomSetting{.PCGShapeSetting = AssetStore::Load<WorldMapPCGSetting>("Test/Shape")});
+  constexpr int kGraphs = 500;
+  int inARow = 0;
+  for (int i = 0; i < kGraphs; ++i) {
+    const Shared<WorldMapPCGData> graph = generator.GenerateMap(8, 3);
+    std::string route;
+    for (int column = 0; column < 8; ++column)
+      route += graph->RouteNode(column).nodeType == Type::enemyWeak ? "x" : "-";
+    ASSERT_TRUE(route == "-xx-----" || route == "-x-x----") << route;
+    inARow += route[2] == 'x';
+
+    int nodes = 0, battles = 0, rewards = 0;
+    for (const WorldMapPCGNode* node : graph->GetAllActiveNodes()) {
+      if (node->isSaveRoute) continue;
+      const bool isBattle = node->nodeType == Type::enemyWeak || node->nodeType == Type::enemyStrong;
+      ++nodes;
+      ++(isBattle ? battles : rewards);
+    }
+    if (nodes == 0) continue;  // no way led back in time
+    ASSERT_GE(nodes, 2);
+    ASSERT_GT(battles, 0);
+    ASSERT_GT(rewards, 0);
+  }
+  EXPECT_NEAR(inARow / double{kGraphs}, 0.2, 0.07);
+}
+
+TEST_F(MapGenerationTest, AMissionMeetsEachTankThatFitsBeforeAnyComesAgain) {
+  SetMission(R"("Biomes": [{ )" + Section("forest", "Short") + " }]");
+  SaveGameExtension::GetUnlockedEnemies()->SetBothViews(
+      LoadData<StringsVariable>("Variable/World/Variable_World_Section_Enemy")->Values);
+  const auto fitting =
+      WorldMapEnemyFilter::FilterEnemyByBiome("forest", 0, WorldMapEnemyFilter::GetFilteredNormal(0, 0));
+  ASSERT_GT(fitting.Count(), 1);
+  WorldMapEnemyGenerator enemies({"forest"});
+  std::set<std::string> met;
+  for (int i = 0; i < fitting.Count(); ++i) met.insert(enemies.TryGetRandomEnemy(false, false, 0, 0)->GetID());
+  EXPECT_EQ(met.size(), fitting.Count());
+  EXPECT_TRUE(enemies.TryGetRandomEnemy(false, false, 0, 0));
+}
+
+TEST_F(MapGenerationTest, EnemiesDropWhatTheMissionHasHadLeastOfAndHarderOnesMore) {
+  AssetStore::Current().AddData("Game/Variable/Tank", R"({
+    "Shots": { "class": "StringsVariable", "Values": ["EmberShell", "IceSpike", "ThornBall"] },
+    "Relics": { "class": "StringsVariable", "Values": ["Grease", "Rivets", "Plating"] },
+    "Machines": { "class": "StringsVariable", "Values": ["Rockets"] },
+    "Dummy": { "class": "TankVariable", "_projectileDrops": ["Game/Variable/Tank/Shots"],
+      "_modDrops": ["Game/Variable/Tank/Relics"], "_machineDrops": ["Game/Variable/Tank/Machines"] } })");
+  SaveGameExtension::GetUnlockedRelics()->SetBothViews({"Grease", "Rivets", "Plating", "Rockets"});
+  WorldMapEnemyGenerator enemies;
+  const auto drop = [&](bool isLastBoss, int addition, WorldMapEnemyGenerator::AllowedDrops allowed = {}) {
+    const EnemyDrop given = enemies.GetDropType(*TankVariable::Get("Dummy"), isLastBoss, addition, allowed);
+    return fmt::format("{}{}{}", given.projectileCount, given.modCount, given.isMachine ? "M" : "");
+  };
+  EXPECT_EQ(drop(true, 0), "10");
+  EXPECT_EQ(drop(false, 1), "11");
+  EXPECT_EQ(drop(false, 3), "02");
+  EXPECT_EQ(drop(false, 0, {false, false, false}), "10");
+  for (const char* next : {"10", "01", "10M", "10"}) EXPECT_EQ(drop(false, 0), next);
 }
 
 TEST_F(MapGenerationTest, ADrawnSectionJoinsTheRoadsBeforeAndAfterItInAnyRow) {
