@@ -23,8 +23,6 @@ class PlayAudioTrigger : public Component {
  public:
   void Play();
   void Stop();
-  /// Another sound from the next time on.
-  void SetSound(const std::string& id) { audioID = id; }
 
  private:
   void OnEnabled() override;

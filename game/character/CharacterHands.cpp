@@ -156,13 +156,13 @@ void CharacterHands::RotateCarry(int turn) {
 
 Routine CharacterHands::Drop() {
   SpecialEffects::JumpPoof(_hero->Position(), 1);
+  const Vector2 ahead = _hero->direction.Normalized();
   Vector3 place;
-  if (!_hero->itemGrabber()->GetDropSnapPosition(_hero->direction.Normalized(), place)) {
+  if (!_hero->itemGrabber()->GetDropSnapPosition(ahead, place)) {
     _hero->TransitionFSM("Bounce");  // no floor there
     co_return;
   }
-  const Vector3 stance =
-      place - Vector3(_hero->direction.x, 0, _hero->direction.y) * _hero->constants->snapDropDistance;
+  const Vector3 stance = place - Vector3(ahead.x, 0, ahead.y) * _hero->constants->snapDropDistance;
 
   if (Role::IsClient()) {
     isWaitinDrop = true;

@@ -470,7 +470,6 @@ Ref<PointPing> CharacterView::CurrentActivePing() {
   if (!_currentActivePing) {
     _currentActivePing = Copy(AssetStore::Load<PointPing>("VFX/Battle/VFX_Ping Ground"), {.active = false});
     _currentActivePing->SetColor(CharacterColor());
-    _currentActivePing->SetPlayer(PlayerNumber());
   }
   return _currentActivePing;
 }

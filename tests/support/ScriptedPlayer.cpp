@@ -681,6 +681,7 @@ void ScriptedPlayer::Aim(CharacterView& hero) {
   const Vector2Int way = _destination - Grid::GetIntGridPositionAt(arc->Points().Last());
   if (_frame > _errandEnd + kErrandFrames) return Tap(kGrab);
   if (way == Vector2Int()) return Release(hero);
+  if (thumbs) return thumbs->PointAt(Grid::GetWorldPositionByGrid(_destination));
   _stick = Vector2(Clamp(way.x, -1, 1), Clamp(way.y, -1, 1));
 }
 

@@ -2,13 +2,14 @@
 #include <fmt/format.h>
 
 #include "engine/input/InputScript.h"
+#include "engine/render/Camera.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/ui/Rectangle.h"
 #include "game/core/Core.h"
 
 namespace gearlock {
 
-/// Two fingers on a battle's on-screen gamepad: the left one stays on the stick, the right one presses.
+/// On a battle's on-screen gamepad the left one stays on the stick, and the right one presses.
 class Thumbs {
  public:
   void Push(const Vector2& way) {
@@ -19,8 +20,16 @@ class Thumbs {
     if (!std::exchange(_isOnStick, true)) return Send("touch", PlaceOf("Stick"), 0);
     Send("drag", PlaceOf("Stick") + way * 120, 0);
   }
+  /// A third finger on the floor, until the next press.
+  void PointAt(const Vector3& place) {
+    _pointed = Camera::Main()->WorldToScreenPoint(place).XY();
+    Send(std::exchange(_isPointing, true) ? "drag" : "touch", _pointed, 2);
+  }
   /// On whatever lies at that button's place.
-  void Press(const std::string& button) { Send("touch", _pressed = PlaceOf(button), 1); }
+  void Press(const std::string& button) {
+    if (std::exchange(_isPointing, false)) Send("lift", _pointed, 2);
+    Send("touch", _pressed = PlaceOf(button), 1);
+  }
   void Lift() { Send("lift", _pressed, 1); }
 
   /// `point`: pixels from the lower left.
@@ -38,8 +47,8 @@ class Thumbs {
     return control->LocalToScreen(control->LocalRect().Center());
   }
 
-  bool _isOnStick = false;
-  Vector2 _pressed;
+  bool _isOnStick = false, _isPointing = false;
+  Vector2 _pressed, _pointed;
 };
 
 }  // namespace gearlock

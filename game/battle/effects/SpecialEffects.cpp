@@ -21,9 +21,9 @@ void Show(SceneObject& effect, const Vector3& position) {
 }
 
 /// Those that the host shows all, in an order that every peer knows.
-constexpr SpecialEffects::Effect kShared[] = {
-    &SpecialEffects::Poof,   &SpecialEffects::JumpPoof,    &SpecialEffects::GroundCrack, &SpecialEffects::Pulse,
-    &SpecialEffects::Impact, &SpecialEffects::HelpingHand, &SpecialEffects::PulseWave};
+constexpr SpecialEffects::Effect kShared[] = {&SpecialEffects::Poof, &SpecialEffects::GroundCrack,
+                                              &SpecialEffects::Pulse, &SpecialEffects::Impact,
+                                              &SpecialEffects::PulseWave};
 
 }  // namespace
 

@@ -3,7 +3,7 @@
 namespace gearlock {
 
 DESCRIBE(PointPing) {
-  FIELDS(coloredParticles, isUsingGradient, _number, _playerNumbers);
+  FIELDS(coloredParticles, isUsingGradient);
   OPERATIONS(SetColor);
 }
 
@@ -14,10 +14,6 @@ void PointPing::SetColor(Color pingColor) {
     else
       particles->SetColor(pingColor);
   }
-}
-
-void PointPing::SetPlayer(int number) {
-  if (_number && number >= 1 && number <= _playerNumbers.Count()) _number->sprite = _playerNumbers[number - 1];
 }
 
 }  // namespace gearlock

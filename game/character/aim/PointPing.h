@@ -4,19 +4,16 @@
 
 namespace gearlock {
 
-/// A mark on the floor in a player's colour, with the player's number.
+/// A mark on the floor in a player's colour.
 class PointPing : public Component {
   ENGINE_CLASS(PointPing, Component)
 
  public:
   void SetColor(Color pingColor);
-  void SetPlayer(int number);
 
  private:
   List<Ref<ParticleSystem>> coloredParticles;
   bool isUsingGradient = false;  // later particles start fainter
-  Ref<ParticleSystem> _number;
-  List<Ref<Sprite>> _playerNumbers;
 };
 
 }  // namespace gearlock

@@ -117,8 +117,8 @@ Throwing::Decision Throwing::ReadDecision() const {
 }
 
 bool Throwing::Step() {
-  if (_charView->inputController()->IsUsingVirtualController() && FingerOnTheFloor())
-    return TryTarget(GetIntGridPosByTouch());
+  if (_charView->inputController()->IsUsingVirtualController())
+    return FingerOnTheFloor() && TryTarget(GetIntGridPosByTouch());
   const Vector2Int step = StickStep();
   if (step == Vector2Int()) return false;
   return TryTarget(_target + step) || (step.y != 0 && TryTarget(_target + Vector2Int(step.x, 0))) ||

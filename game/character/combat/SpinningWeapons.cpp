@@ -34,10 +34,8 @@ void RotateWeapon::RotateAttack() {
   const Ref<SceneObject> holder = Holder();
   for (const Ref<Collider>& collider : Physics::OverlapSphere(Position(), radius)) {
     const Ref<IDamageable> target = collider ? collider->Find<IDamageable>() : Ref<IDamageable>();
-    if (!target || target->GetTransform() == &GetObject()) continue;
-    // Like a blow it spares the holder's own kind: friends could be staggered without end.
-    if (holder && target->GetTransform()->Layer() == holder->Layer()) continue;
-    target->TryGetDamaged(damage, this);
+    if (target && target->GetTransform() != &GetObject() && target->GetTransform() != holder)
+      target->TryGetDamaged(damage, this);
   }
 }
 

@@ -36,10 +36,7 @@ void InputMappingController::OnDisabled() {
   if (_view && !IsBeingDestroyed()) _view->Deactivate();
 }
 
-void InputMappingController::OnApplyPressed() {
-  _model->SaveMapping();
-  _view->ShowNote(GameTextManager::GetText("mapping-saved"));
-}
+void InputMappingController::OnApplyPressed() { _model->SaveMapping(); }
 
 void InputMappingController::OnDefultPressed() {
   _model->SetAssignmentToDefault();
@@ -89,8 +86,8 @@ std::string InputMappingController::ChangeButton(const std::string& fieldName, K
     return FormatPattern(GameTextManager::GetText("mapping-reserved"), KeyName(key));
   }
   UIStaticFunction::OnButtonPositive();
-  const std::optional<std::string> loser = _model->ChangeMapping(fieldName, key);
-  return loser ? FormatPattern(GameTextManager::GetText("mapping-lost"), GameTextManager::GetText(*loser)) : "";
+  _model->ChangeMapping(fieldName, key);
+  return {};
 }
 
 }  // namespace gearlock

@@ -106,7 +106,10 @@ Routine InputMappingView::CategoryUpdated() {
 }
 
 void InputMappingView::CheckApply() {
-  if (Model()->IsAllAssigned()) return _onApply();
+  if (Model()->IsAllAssigned()) {
+    UIStaticFunction::OnButtonConfirm();
+    return _onApply();
+  }
   const Callback<void()> stay{this, [this] { TakeBackControl(_applyButton); }};
   Ask("MappingNotAssignedError", {{stay, GameTextManager::GetText("confirmation-ok")}});
 }

@@ -3,8 +3,6 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Activity.h"
-#include "game/battle/effects/SpecialEffects.h"
-#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -24,11 +22,7 @@ Routine HelpingHandComponent::ReachOut(float seconds) {
   co_await Seconds(seconds);
 }
 
-void HelpingHandComponent::ForceTossExternally(Ref<IHelpinghandable> target) {
-  const Vector3 place = Position();
-  if (onHelpingHand(target, place.y) && !Role::IsClient())
-    SpecialEffects::ShowAll(&SpecialEffects::HelpingHand, place, 1);
-}
+void HelpingHandComponent::ForceTossExternally(Ref<IHelpinghandable> target) { onHelpingHand(target, Position().y); }
 
 void HelpingHandComponent::OnTriggerEntered(Collider& other) {
   const Ref<IHelpinghandable> target = other.Find<IHelpinghandable>();

@@ -9,8 +9,7 @@ namespace gearlock {
 
 bool MayReach(PlayerRef sender, const List<Vector3>& places) {
   constexpr int kHostId = 1;
-  // To a machine that is fed from a step away, and what the host's copy of a hero may lag behind.
-  constexpr float kReach = 8.5f;
+  constexpr float kReach = 7;  // an arm's length, and what the host's copy of a hero may lag behind
   if (!Role::IsConnected() || sender == Role::LocalPlayer() || sender.id == kHostId) return true;
   const auto isNearby = [&](const Vector3& stand) {
     return places.Any([&](const Vector3& place) { return (stand - place).XZ().Length() <= kReach; });

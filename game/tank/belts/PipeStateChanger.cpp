@@ -2,7 +2,6 @@
 
 #include "engine/net/Describe.h"
 #include "engine/tween/Tween.h"
-#include "game/battle/effects/SpecialEffects.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/util/RandomItem.h"
 #include "game/data/registry/VariableGetter.h"
@@ -67,10 +66,7 @@ void PipeStateChanger::Swing() {
   Tween::LocalRotation(visualsParent, {}, 0.15f).SetEase(Ease::OutExpo);
 }
 
-void PipeStateChanger::Answer() {
-  HitSound();
-  SpecialEffects::ConveyorRotate(Position());
-}
+void PipeStateChanger::Answer() { HitSound(); }
 
 void PipeStateChanger::HitSound() { RaiseIfSet(VariableGetter::GetRotatedObjectEvent()); }
 

@@ -5,6 +5,7 @@
 #include "game/data/registry/GlobalConstant.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/session/Role.h"
+#include "game/stage/StageDataVariable.h"
 
 namespace gearlock {
 
@@ -16,11 +17,13 @@ DESCRIBE(SkidMark) {
 
 namespace {
 
-constexpr Vector3 kAboveWarning{0, 0.01f, 0};
+constexpr Vector3 kAboveStrip{0, 0.01f, 0};  // which is painted on the floor all the time
 
 }  // namespace
 
-bool SkidMark::IsTileValidForSkidmark(Vector2Int cell) { return !ItemGridPositionManager::IsPosColliding(cell); }
+bool SkidMark::IsTileValidForSkidmark(Vector2Int cell) {
+  return StageDataVariable::Get()->CurrentGameStageData() && !ItemGridPositionManager::IsPosColliding(cell);
+}
 
 void SkidMark::OnStart() {
   Vector2Int cell = ItemGridPositionManager::GetIntGridPositionAt(Position()) + Vector2Int(3, 0);
@@ -76,12 +79,12 @@ void SkidMark::Hurt() {
 }
 
 void SkidMark::Stretch(float share) {
-  left->SetPosition(_initialPos + kAboveWarning);
-  right->SetPosition(Lerp(_initialPos, _finalPos, share) + kAboveWarning);
+  left->SetPosition(_initialPos + kAboveStrip);
+  right->SetPosition(Lerp(_initialPos, _finalPos, share) + kAboveStrip);
   for (int i = 0; i < midSprites.Count(); ++i) {
     const auto place = static_cast<float>(i);
     const float shown = Clamp01(share * static_cast<float>(midSprites.Count()) - place);
-    midSprites[i]->SetPosition(_initialPos + kAboveWarning + Vector3::Right() * ((place + shown / 2) * sectionLength));
+    midSprites[i]->SetPosition(_initialPos + kAboveStrip + Vector3::Right() * ((place + shown / 2) * sectionLength));
     midSprites[i]->GetObject().SetLocalScale(Scale(midTemplate->GetObject().LocalScale(), Vector3(shown, 1, 1)));
   }
 }

@@ -1,7 +1,6 @@
 #include "game/tank/damage/InternalDamageController.h"
 
 #include "engine/object/Describe.h"
-#include "game/battle/effects/SpecialEffects.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/TankData.h"
@@ -67,12 +66,11 @@ void InternalDamageController::SpawnDamagedTiles(int addedTileCount) {
 void InternalDamageController::OnRepaired(Ref<InternalDamageView> view) {
   HealTank();
   _activeFloorTiles.Remove(view);
-  CountRepair(view->Position());
+  CountRepair();
   Destroy(&view->GetObject());
 }
 
-void InternalDamageController::CountRepair(Vector3 place) {
-  SpecialEffects::HealingEffect(place + Vector3::Up() * 0.8f);
+void InternalDamageController::CountRepair() {
   _countVariable->SetValue(_countVariable->Value() - 1);
   _hasRepairToAnnounce = true;
   RaiseIfSet(_onTileRepairedEvent);
@@ -86,7 +84,7 @@ void InternalDamageController::OnMirrorAppeared(Ref<InternalDamageView> view) {
 }
 
 void InternalDamageController::OnMirrorGone(Ref<InternalDamageView> view) {
-  if (_activeFloorTiles.Remove(view) && !HealthTankNetworkController::IsClearingUp()) CountRepair(view->Position());
+  if (_activeFloorTiles.Remove(view) && !HealthTankNetworkController::IsClearingUp()) CountRepair();
 }
 
 void InternalDamageController::HealTank() {

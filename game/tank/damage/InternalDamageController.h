@@ -31,7 +31,7 @@ class InternalDamageController : public Component {
   void OnDisabled() override { _activeFloorTiles.Clear(); }
   Routine Recount(int frames, bool triggerFirstTime);
   void OnRepaired(Ref<InternalDamageView> view);
-  void CountRepair(Vector3 place);
+  void CountRepair();
 
   Ref<InternalDamageView> _templateView;
   Ref<GameEvent> _onTileFirstSpawnEvent, _onTileRepairedEvent, _onTileAllRepairedEvent;

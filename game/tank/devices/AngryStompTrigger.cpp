@@ -95,10 +95,7 @@ void AngryStompTrigger::Fire() {
   VariableGetter::GetRemoveModifierTrigger()->Raise(_removedModID);
   if (Role::IsHost() && WorldMapTankBehaviorRPC::Instance)
     WorldMapTankBehaviorRPC::Instance->RPC_RemoveModifier(_removedModID);
-  for (Self* half : {_pairTrigger.Get(), this}) {
-    SpecialEffects::Poof(half->Position());
-    half->Remove();
-  }
+  for (Self* half : {_pairTrigger.Get(), this}) half->Remove();
 }
 
 void AngryStompTrigger::SetCharge(float charge) {

@@ -1,6 +1,5 @@
 #include "game/tank/scrap/ProjectileScrapController.h"
 
-#include "engine/audio/AudioTriggers.h"
 #include "engine/net/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/LineRenderer.h"
@@ -27,8 +26,7 @@ namespace gearlock {
 
 DESCRIBE(ProjectileScrapController) {
   FIELDS(_scrapType, activeScrapSet, heldScrapSet, onGroundScrapSet, onCarryParticle, scrapSprite, midairSprite,
-         midairTrail, variationSprites, variationColors, variationSounds, _clang, _scrapSpawnedEvent);
-  SOUND_IDS(variationSounds);
+         midairTrail, variationSprites, variationColors, _scrapSpawnedEvent);
   REQUIRED(activeScrapSet, heldScrapSet, onGroundScrapSet);
   OPERATIONS(SetScrapType, OnScrapCarried, OnScrapDropped, OnScrapAirborne, OnScrapLanded, ConveyorDamageOnLanding,
              CheckAndAddTileEffector, ClearEffectors, GetTossed, SpawnToRandomPos, Hide);
@@ -151,7 +149,6 @@ void ProjectileScrapController::ApplyScrapVisuals() {
   if (_scrapType < 0) return;
   const Color color = GetCurrentVariationColor();
   if (scrapSprite) scrapSprite->SetSprite(variationSprites[_scrapType]);
-  if (_clang) _clang->SetSound(variationSounds[_scrapType]);
   if (midairSprite) midairSprite->SetColor(color);
   if (midairTrail) midairTrail->SetGradient({{{0, color}, {1, color}}, {{0, 0}, {0.4f, 1}, {1, 0.2f}}});
 }

@@ -5,7 +5,6 @@
 
 namespace engine {
 class ParticleSystem;
-class PlayAudioTrigger;
 class Sprite;
 class SpriteRenderer;
 class TrailRenderer;
@@ -94,8 +93,6 @@ class ProjectileScrapController : public NetworkBehaviour, public IDamageSource 
   Ref<TrailRenderer> midairTrail;
   List<Ref<Sprite>> variationSprites;  // by type
   List<Color> variationColors;
-  List<std::string> variationSounds;
-  Ref<PlayAudioTrigger> _clang;  // of a landing
   Ref<GameEvent> _scrapSpawnedEvent;
   int _scrapType = -1;
 

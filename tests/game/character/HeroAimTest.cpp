@@ -11,9 +11,6 @@
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
-#include "game/gameplay/grid/GridVisualTester.h"
-#include "game/tank/scrap/ScrapAbsorber.h"
-#include "game/tank/scrap/ScrapColorQueue.h"
 #include "tests/game/character/HeroYard.h"
 
 namespace gearlock {
@@ -243,10 +240,6 @@ TEST_F(HeroAimTest, PointingReachesTheWholeFloorAndLeavesAPing) {
   EXPECT_TRUE(game.Get<SceneObject>("Cell").IsActiveInHierarchy());
   Press("H");
   EXPECT_EQ(Hero().CurrentActivePing()->Position(), Cell(11, 0));
-  const Ref<ParticleSystem> number =
-      Hero().CurrentActivePing()->GetObject().FindChild("Rings")->FindChild("Number")->Find<ParticleSystem>();
-  EXPECT_EQ(number->sprite->Name(), "Player1");
-  EXPECT_EQ(number->ParticleCount(), 1);
   Press("L");
   EXPECT_EQ(State(), "Idle");
   EXPECT_FALSE(game.Get<SceneObject>("Cell").IsActiveInHierarchy());

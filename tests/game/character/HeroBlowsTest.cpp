@@ -116,7 +116,7 @@ TEST_F(HeroBlowsTest, TheWeaponsOwnMachineStartsAndEndsSwings) {
   EXPECT_EQ(dealt, std::vector({weapon.static1.damage, 77}));
 }
 
-TEST_F(HeroBlowsTest, SpinningWeaponsHurtWhatIsNearButNotTheirHoldersSide) {
+TEST_F(HeroBlowsTest, SpinningWeaponsHurtAllThatIsNearButTheirHolder) {
   Enter(2, std::string(kDummy) + R"(,
     { "template": "Crate", "name": "Fan", "position": [16.5, 0, 15], "components": { "RotateWeapon": { "radius": 9, "damage": 3 } } },
     { "name": "Star", "position": [3, 1, 3], "components": { "Rigidbody": { "isKinematic": true },
@@ -127,7 +127,7 @@ TEST_F(HeroBlowsTest, SpinningWeaponsHurtWhatIsNearButNotTheirHoldersSide) {
   game.Step(2);
   game.Get<RotateWeapon>("Fan").RotateAttack();
   EXPECT_EQ(hits, std::vector(2, 3));
-  EXPECT_EQ(State(2), "Idle");
+  EXPECT_EQ(State(2), "Staggered");
   EXPECT_EQ(State(), "IdleCarrying");
   game.Get<SceneObject>("Star").SetPosition(Hero().Position() + Vector3(-0.8f, 1, 0));
   game.Step(15);

@@ -1,33 +1,10 @@
-#include "engine/physics/Collider.h"
-#include "engine/render/Camera.h"
-#include "engine/render/Sprite.h"
-#include "engine/render/SpriteRenderer.h"
-#include "engine/ui/Canvas.h"
-#include "game/core/observable/Variables.h"
-#include "game/gameplay/damage/DamageableComponent.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
-#include "game/gameplay/grab/GrabableAbsorber.h"
-#include "game/gameplay/grid/GridVisualTester.h"
-#include "game/gameplay/grid/ItemGridPositionManager.h"
-#include "game/modifier/ModifierController.h"
-#include "game/presentation/text/GameTextManager.h"
-#include "game/tank/belts/ConnectibleObject.h"
-#include "game/tank/belts/PipeView.h"
-#include "game/tank/scrap/ProjectileCrafter.h"
 #include "tests/game/character/HeroYard.h"
-#include "tests/support/Texts.h"
 
 namespace gearlock {
 namespace {
 
-struct HeroHandsTest : HeroYard {
-  /// A machine that takes scrap.
-  static void AddMill(const Vector3& position) {
-    AssetStore::Current().AddTemplate("Mill", R"({ "components": { "GrabableAbsorber": {
-      "acceptedGrabable": ["Game/Variable/Grabable/GrabableType_Scrap"] } } })");
-    Copy(AssetStore::Load<SceneObject>("Mill"), {.position = position});
-  }
-};
+using HeroHandsTest = HeroYard;
 
 // Lifting and putting down
 
@@ -43,6 +20,36 @@ TEST_F(HeroHandsTest, PicksUpCarriesAndPutsDownOnTheCellAhead) {
   Press("K");
   EXPECT_EQ(State(), "Idle");
   EXPECT_EQ(crate->Position(), Cell(ahead.x, ahead.y));
+}
+
+TEST_F(HeroHandsTest, TakesTheNearestOfWhatMattersMostInFront) {
+  const auto thing = [](const char* name, const Vector2& way, int priority) {
+    return fmt::format(R"({{ "template": "Crate", "name": "{}", "position": [{}, 0, {}],
+      "components": {{ "GrabableComponent": {{ "_priority": {} }} }} }})",
+                       name, 16.5f + way.x, 16.5f + way.y, priority);
+  };
+  Enter(1, thing("Far", {-1.2f, -3.2f}, 2) + "," + thing("Near", {0.6f, -1.6f}, 2) + "," +
+               thing("Urgent", {1.2f, -3.2f}, 5) + "," + thing("Behind", {0, 2}, 9));
+  std::string taken;
+  for (int i = 0; i < 4; ++i) {
+    Press("K");
+    const Ref<GrabableComponent> item = Hero().itemGrabber()->HeldItem();
+    taken += (item ? item->Name() : "nothing") + " ";
+    if (item) Destroy(item->GetTransform());
+    game.Step(5);
+  }
+  EXPECT_EQ(taken, "Urgent Near Far nothing ");
+}
+
+TEST_F(HeroHandsTest, ALongLeapBeforeDoesNotCarryTheHeroOffAsTheyPutSomethingDown) {
+  Enter();
+  PickUpCrate();
+  Hero().isMoveOnItemGrabDrop = true;
+  Hero().SetDirection({0, -9});  // as far as the leap went
+  const Vector3 before = Hero().Position();
+  Press("K");
+  EXPECT_FALSE(Hero().IsHoldingItem());
+  EXPECT_LT(Distance(Hero().Position(), before), 1.5f);
 }
 
 TEST_F(HeroHandsTest, ARefusedDropKeepsTheItemAndSlamsWhatIsThereOnce) {

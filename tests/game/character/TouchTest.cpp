@@ -51,9 +51,14 @@ TEST_F(Touch, AFingerOnTheFloorAimsWhileAThumbRestsOnTheStick) {
   for (const Vector2Int way : {Vector2Int(1, 0), {-1, 0}, {0, 1}, {0, -1}})
     if (Grid::GetAllEmptyTilePositions(false, false).Contains(CellOf(*hero) + way)) cell = CellOf(*hero) + way;
   Thumbs::Send("touch", Camera::Main()->WorldToScreenPoint(Grid::GetWorldPositionByGrid(cell)).XY(), 2);
-  game.Step(20);
+  game.Step(10);
+  thumbs.Push({0.7f, 0.7f});
+  game.Step(10);
+  EXPECT_FALSE(Shows("Thumb pad/Stick/Base"));
   thumbs.Press("Grab");
-  game.StepSeconds(2);
+  game.Step(40);
+  EXPECT_GT(hero->GetVelocity().Length(), 1) << "the thumb is still there";
+  game.StepSeconds(1);
   ASSERT_TRUE(piece);
   EXPECT_EQ(CellOf(*piece), cell);
   EXPECT_TRUE(Shows("Thumb pad/Punch"));

@@ -172,7 +172,7 @@ TEST_F(ModifiersInSession, ThePaintShopGivesTheNextColourAndAGuestHearsItWorkAnd
   const auto scraps = [] { return SceneManager::FindAll<ProjectileScrapController>(); };
   const int lying = room.On(0, scraps).Count();
   room.On(0, [] { Feed("PaintShop", 3); });
-  for (const char* sound : {"Scrap Painted", "Gear Lands"})
+  for (const char* sound : {"Scrap Painted", "Scrap Lands"})
     EXPECT_TRUE(room.StepUntil([&] { return room.On(1, [&] { return Audio::Current().IsPlaying(sound); }); }, 3))
         << sound;
   ExpectEverywhere([&] { return scraps().Count(); }, lying + 1);

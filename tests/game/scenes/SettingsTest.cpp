@@ -186,7 +186,7 @@ TEST_F(Settings, NoKeyBothActsAndWorksTheLessons) {
   Press({"Right", "Return", "Z"});
   EXPECT_TRUE(Shows("can't be given away"));
   Press({"Return", "E"});
-  EXPECT_TRUE(Shows("\"Next page\" had that key"));
+  EXPECT_TRUE(Shows("No key")) << "\"Next page\" had that one";
   Submit("Panel/Apply");
   EXPECT_TRUE(Shows("Every action needs a key"));
 }

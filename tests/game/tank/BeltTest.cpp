@@ -249,6 +249,15 @@ TEST_F(BeltTest, ADownwardShotHurtsWhatStandsOnItsSkidMark) {
   EXPECT_FALSE(fragile);
 }
 
+TEST_F(BeltTest, ASkidMarkWithoutAStageHasNoLength) {
+  game.Load(R"([ { "components": { "ItemGridPositionManager": {} } } ])");
+  Place(R"({ "components": { "SkidMark": { "midTemplate": "Mid", "left": "Mid", "right": "Mid" } },
+    "children": [ { "name": "Mid", "components": { "SpriteRenderer": {} } } ] })",
+        0, 0);
+  game.Step(2);
+  EXPECT_EQ(SceneManager::FindAll<SpriteRenderer>(true).Count(), 3) << "the pattern and the two ends";
+}
+
 TEST_F(BeltTest, ANewIntakeSideKeepsTheOutputAndChangesTheLine) {
   Belt(0, 0, "-E", kSource);
   PipeAssembler& belt = Belt(1, 0, "WE", "Belts/Belt");

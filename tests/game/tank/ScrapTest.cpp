@@ -274,6 +274,17 @@ TEST_F(Scrap, NewPiecesSupplyWhatTheRecipesLackUpToTheLimit) {
   EXPECT_EQ(SceneManager::FindAll<Piece>(true).Count(), 25);
 }
 
+TEST_F(Scrap, TheSpawnerTossesOntoTheCellsAroundIt) {
+  Open({"Ember"});
+  const Vector2Int own = CellOf(*The<ProjectileCrafter>());
+  for (const bool isRoomLeft : {true, true, true, true, true, true, true, true, false}) {
+    The<ProjectileCrafter>()->ForceSpawnScrap(0);
+    game.StepSeconds(1.5f);
+    const Vector2Int way = CellOf(*Pieces().Last()) - own;
+    EXPECT_EQ(std::max(std::abs(way.x), std::abs(way.y)) == 1, isRoomLeft) << way.x << " " << way.y;
+  }
+}
+
 TEST_F(Scrap, TheSpawnerRestsWhileTheFloorIsFull) {
   Open({"Ember"}, {{"Scrap Spawn Addition On Hit", 9}, {"Scrap Max Capacity Addition", 1.9}, {"Scrap Purple Only", 1}});
   const auto spawner = The<ProjectileCrafter>();
