@@ -59,9 +59,9 @@ DESCRIBE(PauseButton) {
 class ButtonHint : public Component {
   ENGINE_CLASS(ButtonHint, Component)
 
-  void OnUpdate() override { Find<Label>()->SetEnabled(!TextImageByPlatform::IsTouching()); }
+  void OnUpdate() override { Find<Label>()->SetEnabled(!Find<TextImageByPlatform>()->IsForTouch()); }
 };
-DESCRIBE(ButtonHint) { REQUIRES(Label); }
+DESCRIBE(ButtonHint) { REQUIRES(Label, TextImageByPlatform); }
 
 /// Switches some objects on and others off, when it is enabled or when channels are raised.
 class MobileGameObjectEnablerDisabler : public Component {

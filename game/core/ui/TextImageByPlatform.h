@@ -31,8 +31,10 @@ class TextImageByPlatform : public Component {
   /// For the first player's device.
   static Ref<GlyphSheet> GetSpriteByPlatform_Static(bool isController);
   static List<std::string> GetAllMappingID();
-  /// Whether a player, from 0, plays without buttons.
-  static bool IsTouching(int player = 0) { return LastDeviceOf(player) == Device::Touch; }
+  /// Whether the first player plays without buttons.
+  static bool IsTouching() { return LastDeviceOf(0) == Device::Touch; }
+  /// The same of whoever this text is for.
+  bool IsForTouch() const { return FollowedDevice() == Device::Touch; }
   void CheckTextBound();
 
  private:

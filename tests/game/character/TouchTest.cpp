@@ -55,6 +55,7 @@ TEST_F(Touch, AFingerOnTheFloorAimsWhileAThumbRestsOnTheStick) {
   thumbs.Push({0.7f, 0.7f});
   game.Step(10);
   EXPECT_FALSE(Shows("Thumb pad/Stick/Base"));
+  EXPECT_FALSE(game.Get<Label>("Prompts/Throw/Key").IsEnabled()) << "a drawn button has no other name";
   thumbs.Press("Grab");
   game.Step(40);
   EXPECT_GT(hero->GetVelocity().Length(), 1) << "the thumb is still there";
