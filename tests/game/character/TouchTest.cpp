@@ -55,7 +55,6 @@ TEST_F(Touch, AFingerOnTheFloorAimsWhileAThumbRestsOnTheStick) {
   thumbs.Push({0.7f, 0.7f});
   game.Step(10);
   EXPECT_FALSE(Shows("Thumb pad/Stick/Base"));
-  EXPECT_FALSE(game.Get<Label>("Prompts/Throw/Key").IsEnabled()) << "a drawn button has no other name";
   thumbs.Press("Grab");
   game.Step(40);
   EXPECT_GT(hero->GetVelocity().Length(), 1) << "the thumb is still there";
@@ -106,12 +105,13 @@ TEST_F(Touch, TheInfoButtonShowsTheShotsNumbersWhileItIsHeld) {
   EXPECT_FALSE(isShown());
 }
 
-TEST_F(Touch, ALineAboutButtonsHidesFromAFinger) {
-  game.Load(R"([ { "template": "Theme/Screen", "children": [ { "template": "MainMenu/Hint" } ] } ])");
-  game.Play("touch 10 10\nwait 2\nlift", 3);
-  EXPECT_FALSE(game.Get<Label>("Hint").IsEnabled());
-  game.Play("press K", 3);
-  EXPECT_TRUE(game.Get<Label>("Hint").IsEnabled());
+TEST_F(Touch, WhatTellsOfButtonsHidesFromAFinger) {
+  game.Load(R"([ { "template": "Theme/Screen", "children": [
+    { "template": "MainMenu/Hint" }, { "template": "Tutorial/ButtonDisc", "name": "Prompt" } ] } ])");
+  for (const bool hasKeys : {false, true}) {
+    game.Play(hasKeys ? "press K" : "touch 10 10\nwait 2\nlift", 3);
+    for (const char* text : {"Hint", "Prompt/Key"}) EXPECT_EQ(game.Get<Label>(text).IsEnabled(), hasKeys) << text;
+  }
 }
 
 TEST_F(Touch, ATapAndASwipeReportOnceWhileTheyListen) {

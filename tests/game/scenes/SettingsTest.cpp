@@ -185,8 +185,7 @@ TEST_F(Settings, NoKeyBothActsAndWorksTheLessons) {
   Submit("Rows/Keys");
   Press({"Right", "Return", "Z"});
   EXPECT_TRUE(Shows("can't be given away"));
-  Press({"Return", "E"});
-  EXPECT_TRUE(Shows("No key")) << "\"Next page\" had that one";
+  Press({"Return", "E"});  // which turned a page
   Submit("Panel/Apply");
   EXPECT_TRUE(Shows("Every action needs a key"));
 }

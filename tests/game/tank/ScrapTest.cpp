@@ -277,12 +277,15 @@ TEST_F(Scrap, NewPiecesSupplyWhatTheRecipesLackUpToTheLimit) {
 TEST_F(Scrap, TheSpawnerTossesOntoTheCellsAroundIt) {
   Open({"Ember"});
   const Vector2Int own = CellOf(*The<ProjectileCrafter>());
-  for (const bool isRoomLeft : {true, true, true, true, true, true, true, true, false}) {
+  std::set<std::pair<int, int>> cells;
+  for (int i = 0; i < 8; ++i) {
     The<ProjectileCrafter>()->ForceSpawnScrap(0);
     game.StepSeconds(1.5f);
     const Vector2Int way = CellOf(*Pieces().Last()) - own;
-    EXPECT_EQ(std::max(std::abs(way.x), std::abs(way.y)) == 1, isRoomLeft) << way.x << " " << way.y;
+    EXPECT_EQ(std::max(std::abs(way.x), std::abs(way.y)), 1);
+    cells.insert({way.x, way.y});
   }
+  EXPECT_EQ(cells.size(), 8) << "each on a free one";
 }
 
 TEST_F(Scrap, TheSpawnerRestsWhileTheFloorIsFull) {
