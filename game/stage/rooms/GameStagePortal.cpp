@@ -39,7 +39,7 @@ void GameStagePortal::BuildDots() {
   const int count = DotTemplate() ? FloorToInt(size.z / distanceBetweenDot) : 0;
   for (int i = 0; i < count; ++i)
     portalDots.Add(Copy(DotTemplate(), {.parent = &GetObject()}))
-        ->SetLocalPosition({-size.x / 2 + 0.6f, dotYHoverPos, (i - (count - 1) / 2.0f) * distanceBetweenDot});
+        ->SetLocalPosition({-size.x / 2 + 0.6f, dotYHoverPos, (i - count / 2.0f) * distanceBetweenDot});
 }
 
 Vector3 GameStagePortal::GetPlayerSpawnPosition(int place) const {
@@ -88,9 +88,14 @@ bool GameStagePortal::IsOpen() const {
   return portalActiveFlag && LeadsSomewhere();
 }
 
+int GameStagePortal::CountVisitors() const {
+  return static_cast<int>(std::ranges::count_if(
+      playerInsidePortal, [](const Visitor& visitor) { return visitor.hero && !visitor.hero->IsDead(); }));
+}
+
 bool GameStagePortal::IsPortalReadyToTeleport() const {
-  const auto isLiving = [](const Visitor& visitor) { return visitor.hero && !visitor.hero->IsDead(); };
-  return std::ranges::count_if(playerInsidePortal, isLiving) >= Clamp(Crew().Count(), 1, 2);
+  constexpr float kPatience = 12;
+  return CountVisitors() >= (_waited < kPatience ? Clamp(Crew().Count(), 1, 2) : 1);
 }
 
 void GameStagePortal::OnUpdate() {
@@ -98,6 +103,7 @@ void GameStagePortal::OnUpdate() {
   for (const Visitor& visitor : List(playerInsidePortal))
     if (!visitor.hero || !Find<Collider>()->Inside().Contains(visitor.hero->CharCollider())) Forget(visitor.hero);
   ShowDots();
+  _waited = IsPortalActive() && CountVisitors() > 0 ? _waited + Time::Delta() : 0;
   if (!IsPortalActive() || Role::IsClient() || !IsPortalReadyToTeleport()) return;
   DeactivatePortal();
   Teleport();

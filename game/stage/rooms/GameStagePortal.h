@@ -10,7 +10,8 @@ namespace gearlock {
 class CharacterView;
 class GameStage;
 
-/// A doorway that takes the crew to another room when two living heroes stand in it, or the only one there is.
+/// A doorway that takes the crew to another room when two living heroes stand in it, or the only one there is. After a
+/// while one is enough: the friends may be away from their screens.
 /// Its right axis points into the room. In a session the host's doorways decide.
 class GameStagePortal : public Component {
   ENGINE_CLASS(GameStagePortal, Component)
@@ -46,6 +47,7 @@ class GameStagePortal : public Component {
   void BuildDots();
   void ShowDots();
   bool IsCrewOnItsWay() const;
+  int CountVisitors() const;
   void Welcome(Ref<CharacterView> hero);
   void Forget(Ref<CharacterView> hero);
   bool LeadsSomewhere() const { return targetStage || !targetStageName.empty(); }
@@ -61,6 +63,7 @@ class GameStagePortal : public Component {
   bool isPreviouslyPortalActive = true;
   List<Visitor> playerInsidePortal;
   List<Ref<CharacterView>> _arrived;  // who have not left since
+  float _waited = 0;                  // seconds that somebody has stood in the open doorway
 };
 
 /// The arrow over a hero who waits in a doorway.

@@ -374,9 +374,19 @@ TEST_F(Hulk, AGuestFarOffTheFloorDragsNobodysCameraAlong) {
 TEST_F(Hulk, ADoorwayWaitsForASecondHero) {
   Board(2);
   present = {0};
-  EXPECT_FALSE(PlayUntil([] { return RoomName() != "Hulk_Gate"; }, 20));
+  EXPECT_FALSE(PlayUntil([] { return RoomName() != "Hulk_Gate"; }, 10));
   present = {0, 1};
-  ASSERT_TRUE(PlayUntil([] { return RoomName() != "Hulk_Gate"; }, 30)) << Whereabouts();
+  ASSERT_TRUE(PlayUntil([] { return RoomName() != "Hulk_Gate"; }, 5)) << Whereabouts();
+}
+
+TEST_F(Hulk, AFriendWhoIsAwayFromTheirScreenDoesNotEndTheRaid) {
+  Board(2);
+  present = {0};
+  EXPECT_TRUE(PlayUntil([] { return RoomName() != "Hulk_Gate"; }, 20)) << Whereabouts();
+  room.StepSeconds(2);
+  room.On(1, [] { PauseExtension::GetPauseVariable()->SetValue(true); });
+  GoTo("Hulk_Shaft");  // wider than the picture that both have to stay in
+  EXPECT_TRUE(PlayUntil([] { return RoomName() != "Hulk_Shaft"; }, 60)) << Whereabouts();
 }
 
 TEST_F(Hulk, TheRaidGoesOnWhenTheGuestWithTheAnvilIsLost) {
