@@ -26,7 +26,8 @@ namespace gearlock {
 
 DESCRIBE(EnemyBehaviourManager) {
   FIELDS(aggroNotifier, _enemyLimitPerKindData);
-  OPERATIONS(Begin, Initiate, SpawnEnemyFromBuffer, AddMonsterBuffer, SetTimerToInstantSpawn, KillAllEnemy);
+  OPERATIONS(Begin, Initiate, SpawnEnemyFromBuffer, AddMonsterBuffer, SetTimerToInstantSpawn, KillAllEnemy,
+             ToggleAllCustomBehaviours, QuitCutscene);
 }
 
 void EnemyBehaviourManager::OnEnabled() {

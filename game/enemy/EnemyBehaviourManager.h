@@ -44,7 +44,7 @@ class EnemyBehaviourManager : public Component {
   static bool IsFightOver() { return instance && !instance->IsEnabled(); }
   Routine SpawnEnemyWithDelay(std::string monsterId, bool isBoss, float delay);
   /// The enemy is inactive until it lands on a free cell, a flight after `spawnDelay`. None on a client, without a free
-  /// cell, in a fight that is decided, and when the kind is unknown or at its limit.
+  /// cell, after the fight, and when the kind is unknown or at its limit.
   static Ref<EnemyBehaviour> SpawnEnemyWithRandomPosition(const std::string& monsterName, Vector3 startPosition,
                                                           bool isAsBoss = false, bool useSpawnAnimation = true,
                                                           float spawnDelay = 0, Callback<void()> onStart = {});
@@ -60,8 +60,8 @@ class EnemyBehaviourManager : public Component {
   void KillAllEnemy();
   static void NoticeAllEnemy();
   static Ref<CharacterView> GetNearestCharacterFrom(const Vector3& position);
-  static void ToggleAllCustomBehaviours(bool isOn);
-  static void QuitCutscene();
+  void ToggleAllCustomBehaviours(bool isOn);
+  void QuitCutscene();
   // Called around cutscenes and at the end of the game. No enemy reacts to them.
   static void DeactivateAllEnemiesAggro() {}
   static void ActivateAllEnemiesAggro() {}

@@ -32,7 +32,7 @@ void EnemyAcidicSpit::Splash() {
   const Ref<SceneObject> puddle = spitOnGround;
   puddle->SetParent(GetObject().Parent());
   puddle->SetActive(true);
-  Tween::Scale(puddle, 1, acidSustainDuration).SetEase(Ease::InQuad).OnEnd([puddle] { Destroy(puddle); });
+  Tween::Scale(puddle, 1, acidSustainDuration).OnEnd([puddle] { Destroy(puddle); });
   Destroy(&GetObject());
 }
 

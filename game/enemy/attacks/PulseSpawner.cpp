@@ -21,7 +21,7 @@ void Pulse::Release(const Ref<SceneObject>& parent, const Vector3& center) const
   ring->SetEulerAngles({90, 0, 0});
   for (const auto& body : ring->FindAllBelow<PortableDamagingBody>())
     body->InitializeValues(0, damage, knockback, victims, false);
-  Tween::Scale(ring, {size, size, 1}, seconds).OnEnd([ring] { Destroy(ring); });
+  Tween::Scale(ring, {size, size, 1}, seconds).SetEase(ease).OnEnd([ring] { Destroy(ring); });
 }
 
 void PulseSpawner::OnUpdate() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/object/LayerMask.h"
+#include "engine/tween/Ease.h"
 #include "game/core/Core.h"
 
 namespace engine {
@@ -15,6 +16,7 @@ struct Pulse {
   float knockback = 0;
   LayerMask victims;
   float size = 0, seconds = 0;
+  Ease ease = Ease::OutQuad;
 
   /// The ring removes itself.
   void Release(const Ref<SceneObject>& parent, const Vector3& center) const;

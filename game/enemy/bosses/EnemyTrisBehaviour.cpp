@@ -162,8 +162,8 @@ Routine EnemyTrisBehaviour::GroundPound() {
     Activity act(*this);
     Act(act, kPoundJump);
     co_await Seconds(groundPoundAnticipation);
-    Pulse{grPoundPulsePref, pulseDamage, pulseKnockback, layerMask, pulseMaxSize, pulseExpandDuration}.Release(
-        creationsParent, _main->Position() + Vector3::Up() * PULSE_ATTACK_HEIGHT);
+    Pulse{grPoundPulsePref, pulseDamage, pulseKnockback, layerMask, pulseMaxSize, pulseExpandDuration, Ease::Linear}
+        .Release(creationsParent, _main->Position() + Vector3::Up() * PULSE_ATTACK_HEIGHT);
     co_await Seconds(groundPoundOvershoot);
 
     act.End();
@@ -240,7 +240,7 @@ void EnemyTrisBehaviour::ShowPose(const BossPose& before) {
   _filling.Kill();
   for (int gauge = kThrowGauge; gauge < kGaugeCount; ++gauge) {
     fillerImg[gauge]->SetFillAmount(0);
-    if (gauge == _pose.gauge) _filling = Tween::Fill(fillerImg[gauge], 1, _pose.gaugeSeconds).SetEase(Ease::Linear);
+    if (gauge == _pose.gauge) _filling = Tween::Fill(fillerImg[gauge], 1, _pose.gaugeSeconds);
   }
 }
 

@@ -34,13 +34,13 @@ void EnemyFlyIn::Launch(Plan plan) {
 
 Routine EnemyFlyIn::Fly() {
   const Ref<GlobalConstant> constants = GlobalConstant::instance();
+  if (constants->enemySpawnParticleTrail)
+    _trail = Copy(constants->enemySpawnParticleTrail, {.parent = &GetObject(), .position = _plan.from});
   co_await Seconds(_plan.delay);
   if (IsWelcome()) {
     RaiseIfSet(VariableGetter::GetMonsterSpawnIndicatorShowedEvent());
     _plan.onTakeOff();
   }
-  if (constants->enemySpawnParticleTrail)
-    _trail = Copy(constants->enemySpawnParticleTrail, {.parent = &GetObject(), .position = _plan.from});
   for (float time = 0; time < constants->itemResourceFallDuration; time += Time::Delta()) {
     if (_trail) _trail->SetPosition(OnArc(time / constants->itemResourceFallDuration));
     co_await NextFrame();

@@ -33,7 +33,7 @@ bool EnemyMorningstarBehaviour::Absorb(Ref<IDamageSource>, int& damage) {
 }
 
 Routine EnemyMorningstarBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) {
-  attacker->InState().Set(this, &Self::_damageShield, 1);
+  attacker->InState().AtEnd({this, [this] { _damageShield = 1; }});
   morningStar->SetDamageSource(attacker);
   attacker->agent->SetStoppingDistance(kStoppingDistance);
   co_await Stalk(target);

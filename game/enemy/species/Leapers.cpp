@@ -105,10 +105,10 @@ bool EnemyShieldChargeBehaviour::GetsPastShield(Ref<IDamageSource> attacker, int
 
 Routine EnemyShieldChargeBehaviour::Attack(Ref<CharacterView>, Ref<EnemyBehaviour> attacker) {
   constexpr float kMarch = 30;
-  const int healthOnStart = attacker->GetHealth();
   const Vector3 edge = RightEdge();
   co_await FindAbove<EnemyLeapBehaviour>()->LeapTo(edge, attacker);
 
+  const int healthOnStart = attacker->GetHealth();
   attacker->InState().Switch(shield, &EnemyDamagingTrigger::SetActive, true);
   const NavMeshHit end = NavMesh::SamplePosition(edge + Vector3::Left() * kMarch, kMarch);
   attacker->SetDestination(end.position);

@@ -36,20 +36,11 @@ void HazardFreezeManager::DebuffEndSignalReceived(Ref<TankBuff> tankbuff) {
   if (tankbuff.As<TankBuffFreeze>()) EndBurn();
 }
 
-void HazardFreezeManager::BreakAll() {
+void HazardFreezeManager::EndBurn() {
   for (const Ref<HazardFreeze>& block : std::exchange(activeFreeze, {}))
     if (block) block->GetDamaged(999);
-}
-
-void HazardFreezeManager::EndBurn() {
-  BreakAll();
   removingBuffAction();
   Logger::Log("freeze finished");
-}
-
-void HazardFreezeManager::DeactivateHazard() {
-  BreakAll();
-  DebuffHazardManager::DeactivateHazard();
 }
 
 }  // namespace gearlock

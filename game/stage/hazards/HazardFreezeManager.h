@@ -16,12 +16,10 @@ class HazardFreezeManager : public DebuffHazardManager {
   void DebuffEndSignalReceived(Ref<TankBuff> tankbuff);
   /// Breaks all blocks and ends the buff.
   void EndBurn();
-  void DeactivateHazard() override;
   float GetCurrentThreatLevel() override { return static_cast<float>(activeFreeze.Count()) * 0.8f; }
 
  private:
   void OnFreezeDestroyed();
-  void BreakAll();
 
   Ref<HazardFreeze> template_;
   Curve initialFreezeCountPerPlayer;

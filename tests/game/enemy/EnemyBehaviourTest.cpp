@@ -3,6 +3,7 @@
 #include "game/battle/hud/UIEnemyHealthController.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
+#include "game/data/definitions/DifficultySettingExtension.h"
 #include "game/data/definitions/DifficultyVariable.h"
 #include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/definitions/TankData.h"
@@ -73,6 +74,18 @@ TEST_F(EnemyRules, HealingNeverLowersHealthAndExtraHealthLastsOneLife) {
   EXPECT_EQ(enemy->GetHealth(), 180);
   enemy->SetActive(false);
   EXPECT_EQ(enemy->GetHealth(), 150);
+}
+
+TEST_F(EnemyRules, TheDifficultyScalesHealthAndSpeed) {
+  auto& difficulty = *DifficultySettingExtension::CurrentSetting();
+  difficulty.MonsterHealthMultiplier = 1.5f;
+  difficulty.MonsterMovementSpeedMultiplier = 2;
+  const Ref<EnemyBehaviour> enemy = Dummy();
+  enemy->SetSpeed(4);
+  EXPECT_EQ(enemy->GetHealth(), 150);
+  EXPECT_EQ(enemy->agent->Speed(), 8);
+  difficulty.MonsterHealthMultiplier = 1;
+  EXPECT_EQ(enemy->GetHealthPercentage(), 1) << "it has no more than the new maximum";
 }
 
 TEST_F(EnemyRules, DecisionsCountEveryFrameAndAFalseStateTakesWhatFails) {
@@ -179,6 +192,13 @@ TEST_F(Boarding, ActionsStaggerAndKillAsTheStatesOfThoseNamesDo) {
   EXPECT_EQ(staggers, 1);
   act(AssetStore::Create<EBADie>());
   EXPECT_TRUE(PlayUntil([&] { return Raised("Monster_Die") == 1; }, 3));
+}
+
+TEST_F(Boarding, WhoeverLeavesTheFloorForgetsTheirTarget) {
+  const Ref<EnemyBehaviour> unarmed = NewObject("Unarmed")->Add<EnemyBehaviour>();
+  unarmed->currentTarget.SetTarget(hero);
+  unarmed->SetActive(false);
+  EXPECT_FALSE(unarmed->GetTarget());
 }
 
 TEST_F(Boarding, ABoarderDoesNotCatchOnTheCornersOfAMachine) {

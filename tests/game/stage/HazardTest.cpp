@@ -70,7 +70,9 @@ TEST_P(HazardTest, PuttingOutTheLastFireEndsTheBurn) {
   OnHost([] { Afflict("Burn"); });
   ASSERT_TRUE(AllCount<HazardBurn>(1 + peers));
   OnHost([] { Afflict("Burn", false), Afflict("Burn", false); });  // the enemy's own fire is no business of ours
-  MendAll<HazardBurn>(1 + peers);
+  OnHost([] { Afflict("Burn"); });
+  ASSERT_TRUE(AllCount<HazardBurn>(2 + peers)) << "a second one only tops the fires up";
+  MendAll<HazardBurn>(2 + peers);
   EXPECT_FALSE(IsAfflicted());
 }
 
