@@ -27,6 +27,7 @@
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/rewards/achievements/AchievementController.h"
+#include "game/rewards/faction/UIFactionController.h"
 #include "game/rewards/gains/GainInfoController.h"
 #include "game/rewards/gains/GainInfoView.h"
 #include "game/rewards/gains/QueuePopUpItemView.h"
@@ -101,6 +102,17 @@ TEST_F(RewardsTest, AMissionEndsWithBankChestAndBarsAndPaysOnce) {
   const auto shots = SaveGameExtension::GetUnlockedProjectiles();
   EXPECT_EQ(shots->UnlockedData.Count() + SaveGameExtension::GetUnlockedMapPattern()->UnlockedData.Count(), 2);
   EXPECT_TRUE(shots->PlaythroughData.IsEmpty());
+}
+
+TEST_F(RewardsTest, TheFactionsOnlyShowWhenTheMissionChangesTheirPower) {
+  game.Load(R"([ { "template": "Faction/Factions" } ])");
+  UIFactionController& factions = game.Get<UIFactionController>("Factions");
+  factions.Open();
+  EXPECT_EQ(Count("Trigger_Faction_Finished"), 0);
+  factions.Close();
+  VariableGetter::GetCurrentMission()->SetMissionData(Make<MissionData>());
+  factions.Open();
+  EXPECT_EQ(Count("Trigger_Faction_Finished"), 1);
 }
 
 TEST_F(RewardsTest, TheFirstChestHoldsNoShotThatItsMissionHasOffered) {
