@@ -204,12 +204,15 @@ TEST_F(Flight, TimeCanStopAndALongComboSpeedsOnlyThePlayersShots) {
 }
 
 TEST_F(Flight, ACombosTailwindIsInNobodysWayAndOutlastsAStomp) {
-  const Projectile ours = Fire(Shot("Trash", 1, 2000), false, kLow), theirs = Fire(Shot("Trash", 1, 2000), true);
+  const Projectile ours = Fire(Shot("Trash", 1, 2000), false, kLow);
+  Fire(Shot("Trash", 3, 2000, 9), true);
   ComboExtension::GetComboCountVariable()->SetValue(5);
   game.Step(3);
   TankUIBattleView::instance->OnEnemyTankStomp();
   game.Step(3);
   EXPECT_GT(ours->data->CurrentSpeed(), 3.1f);
+  game.StepSeconds(4);
+  EXPECT_EQ(Health(false), 97);
 }
 
 TEST_F(Flight, AShotRestsInTheMiddleOfItsLaneChangeWhileTimeStands) {
