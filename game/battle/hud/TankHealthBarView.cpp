@@ -23,13 +23,12 @@ class TankHealthBarView : public BaseView {
   Ref<Label> healthText;
   Ref<IntVariable> healthVar, maxHealthVar, armorVar;
   Gradient armorGradient;  // gone through once a second
-  float _room = 376;       // the recipe cards would hide what is wider
 
   float t = 0;
 };
 
 DESCRIBE(TankHealthBarView) {
-  FIELDS(fillHealth, fillArmor, fillHealthFollow, healthText, healthVar, maxHealthVar, armorVar, armorGradient, _room);
+  FIELDS(fillHealth, fillArmor, fillHealthFollow, healthText, healthVar, maxHealthVar, armorVar, armorGradient);
   REQUIRED(fillHealth, fillArmor, fillHealthFollow, healthVar, maxHealthVar, armorVar);
   OPERATIONS(UpdateHealthBar);
 }
@@ -45,8 +44,9 @@ void TankHealthBarView::UpdateHealthBar() {
   const float both = float(health) + float(armor), total = std::max(float(maxHealthVar->Value()), both);
   fillHealth->SetFillAmount(total > 0 ? float(health) / total : 0);
   fillArmor->SetFillAmount(total > 0 ? both / total : 0);
+  constexpr float kRoom = 376;  // the recipe cards would hide what is wider
   const Ref<Rectangle> bar = Find<Rectangle>();
-  bar->SetSizeDelta({std::min(total / 180 * 332 + 128, _room), bar->SizeDelta().y});
+  bar->SetSizeDelta({std::min(total / 180 * 332 + 128, kRoom), bar->SizeDelta().y});
   if (healthText) healthText->SetNumber(health);
 }
 
