@@ -31,11 +31,12 @@ struct Reason {
 };
 constexpr Reason kReasons[] = {
     {"the host decides; guests read what about, and what came of it",
-     "Confirmation/|World map/Directions|Host chooses|/Instruction$|Guest note|/Guest$|/Ring$|Mechanic panel|"
-     "(guests|once) Rewards/Notices/|just one road here|Overview/|Screen/Question|Host note|sound UI "},
+     "Confirmation/|World map/Directions|Host chooses|/Instruction$|/Guest$|/Ring$|Mechanic panel|"
+     "(guests|once) Rewards/Notices/|Overview/|Host note|sound UI "},
+    {"the host alone picks from a draft, and is shown what that brings",
+     "/Picked|(Projectile|Modifier) gain|Modifier draft\\(Clone\\)|sound Curse"},
     {"prompts, aims and names are for one's own hero",
-     "OnboardingController|GrabableIndicator|InteractionNotification|"
-     "Blow/Ring|Misfit/Result|Skid mark/Sign/|sound (Reach|Aim Step)"},
+     "OnboardingController|GrabableIndicator|InteractionNotification|sound (Reach|Aim Step)"},
     {"each sees their own line to the others", " Ping"},
     {"loading tips are random", "Versus transition/Hints"},
     {"found tank parts are each player's own",
