@@ -164,18 +164,21 @@ TEST_F(OnlineLobbyTest, WhoeverComesAfterTheCountdownHasBegunFindsTheRoomClosed)
   EXPECT_TRUE(Await(0, IsInBattle));
 }
 
-TEST_F(OnlineLobbyTest, ALeaversSeatClosesAndTheirHeroGoesToTheNextOne) {
-  Gather(4, 1);
+TEST_F(OnlineLobbyTest, ALeaversSeatClosesAndWhoeverComesNextSitsLastWithTheHeroThatIsFree) {
+  Gather(4);
   const Texts seats = Cards(0);
   Toggle(2, "Return");
-  Toggle(1, "Escape");
-  EXPECT_TRUE(Await(1, ShowsTitle));
-  Join(4, code);
   const Texts now{seats[0], "P2 " + HeroOf(seats[2]) + "!", "P3 " + HeroOf(seats[3]), "P4 " + HeroOf(seats[1])};
-  for (int device : {0, 2, 3, 4}) EXPECT_EQ(Cards(device), now);
+  for (int time = 0; time < 2; ++time) {
+    Toggle(1, "Escape");
+    EXPECT_TRUE(Await(1, ShowsTitle));
+    room.StepSeconds(3);  // behind a cover
+    Join(1, code);
+    for (int device = 0; device < 4; ++device) EXPECT_EQ(Cards(device), now);
+  }
 
   for (int device : {0, 3}) Toggle(device, "Return");
-  Toggle(4, "Escape");  // the only one who was not ready
+  Toggle(1, "Escape");  // the only one who was not ready
   for (int device : {0, 2, 3}) EXPECT_TRUE(Await(device, IsInBattle));
 }
 
