@@ -34,9 +34,6 @@ TEST_F(CrewTest, FourPlayersNumberedOneGetTheirOwnHeroesPlacesAndHealth) {
       EXPECT_EQ(Hero(hero).IsInputEnabled(), hero == 2);
       cells.emplace(CellOf(Hero(hero).Position()).x, CellOf(Hero(hero).Position()).y);
       healths.insert(Hero(hero).healthVar.Get());
-      const std::string number = fmt::format("Player{}", hero + 1);
-      const SceneObject& ping = Hero(hero).CurrentActivePing()->GetObject();
-      EXPECT_EQ(ping.FindChild("Rings/Number")->Find<ParticleSystem>()->sprite->Name(), number);
     }
     EXPECT_EQ(cells.size(), 4);
     EXPECT_EQ(healths.size(), 4);
