@@ -17,6 +17,7 @@
 #include "game/data/save/SaveGameProgression.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/modifier/ModifierOnTankController.h"
+#include "game/modifier/ModifierRelay.h"
 #include "game/modifier/VariableModifiers.h"
 #include "game/modifier/icons/UIModIconOnBattleManager.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
@@ -180,8 +181,7 @@ void ModifierController::AddModifierFromBasket() {
 }
 
 void ModifierController::TellClients(const std::string& modifierID) {
-  if (Role::IsHost() && WorldMapTankBehaviorRPC::Instance)
-    WorldMapTankBehaviorRPC::Instance->RPC_SendModifier(modifierID);
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<ModifierRelay>()) relay->RPC_SendModifier(modifierID);
 }
 
 void ModifierController::PayModifierFromBasket() {

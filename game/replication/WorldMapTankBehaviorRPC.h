@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/net/NetworkBehaviour.h"
-#include "engine/net/PlayerAllowances.h"
 #include "engine/net/Replicated.h"
 #include "engine/net/Session.h"
 #include "engine/net/Words.h"
@@ -12,11 +11,9 @@ class NetworkRunner;
 
 namespace gearlock {
 
-class GameEvent;
-struct TreasureReward;
-
-/// Repeats the host's world map on the clients. One for each session. Things on the map are named by their position.
-/// It only hands on what arrives: what a call does is written with whom it concerns.
+/// Repeats the host's journey on the clients. One for each session. Things on the map are named by their position.
+/// It only hands on what arrives: what a call does is written with whom it concerns. Other subjects have relays of
+/// their own beside it.
 class WorldMapTankBehaviorRPC : public NetworkBehaviour {
   ENGINE_CLASS(WorldMapTankBehaviorRPC, NetworkBehaviour)
 
@@ -26,6 +23,17 @@ class WorldMapTankBehaviorRPC : public NetworkBehaviour {
   // None in any other role.
   static Ref<WorldMapTankBehaviorRPC> OnHost();
   static Ref<WorldMapTankBehaviorRPC> OnClient();
+  /// One of the relays beside it.
+  template <class Relay>
+  static Ref<Relay> OnHost() {
+    const Ref<WorldMapTankBehaviorRPC> journey = OnHost();
+    return journey ? journey->Find<Relay>() : nullptr;
+  }
+  template <class Relay>
+  static Ref<Relay> OnClient() {
+    const Ref<WorldMapTankBehaviorRPC> journey = OnClient();
+    return journey ? journey->Find<Relay>() : nullptr;
+  }
 
   Replicated<int> worldMapCoin;
   Replicated<bool> ArenaInitiated;  // the host has chosen the arena of the coming battle
@@ -51,60 +59,13 @@ class WorldMapTankBehaviorRPC : public NetworkBehaviour {
   void RPC_WorldMapCoinAction(Vector3 targetPositions);
   void RPC_SendGiftData(Vector3 targetPositions);
   void RPC_CheckTankDestroyed(Vector3 from_path);
-  void RPC_TankFidgetingAnim(Vector3 from_path);
-  void RPC_EnterBossArea(Vector3 bossPosition);
-
-  // Buildings. A client asks, and the host answers all.
-  void RPC_GetTankBuilding(Vector3 pos);
-  void RPC_SetTankBuilding(Vector3 pos, std::string tankName);
-  void RPC_GetMissionBuilding(Vector3 pos);
-  void RPC_SetMissionBuilding(Vector3 pos, std::string objname);
-  void RPC_SetMissionBuildingPassItem(Vector3 pos, Vector3 initialPosition, Vector3 targetPosition, float duration);
-  void RPC_WorldMissionSpawnPassedObj(Vector3 initialPos, Vector3 targetPos, std::string itemName, float duration);
-  void RPC_FactionBuildingAnimation(Vector3 pos);
-  void RPC_SetFactionBuildingAnimation(Vector3 pos, std::string animationName, std::string onCompleteAnimation);
-  void RPC_SetFactionBuildingAnimationLoop(Vector3 pos, std::string animationName);
-
-  // Cutscenes.
-  void RPC_SendCutscene(std::string cutsceneID);
-  void RPC_HandleStuckCutscene(std::string cutsceneID);
-  void RPC_SendWorldNPCCutscene(std::string index_opening, std::string index_closing, Vector3 pos);
-  void RPC_StopCutscene();
-  /// The shot that the running cutscene has given, for the clients to see it too.
-  void RPC_SendFoundProjectile(std::string projectileID);
-
-  // Modifiers.
-  void RPC_SendModifier(std::string itemID);
-  void RPC_RemoveModifier(std::string itemID);
-  /// A faction's power begins or ends, here and on the clients. Needs no session.
-  static void SetLevelModifier(const std::string& id, bool holds);
-  void RPC_SetLevelModifier(std::string id, bool holds);
-
-  // The end of the run. On a client the first three do nothing, and don't call back.
-  void SetRewardsDataNetworked(int winBonus, Callback<void()> onFinished) { SetBonusMoneyData(winBonus, onFinished); }
-  void SetBonusMoneyData(int winBonus, Callback<void()> onFinished);
-  void SetFactionRewardData(Callback<void()> onFinished);
-  void RPC_SetModelWinBonus(int winBonus);
-  void RPC_SetUpdatedFactions(bool show, std::string factionID);
-  void RPC_UpdateFactionRewards(std::string factionID, int reward);
-  void RPC_ShowQuestReward(List<TreasureReward> rewards);
-  void RPC_SetGameFinishedReward(int totalReward, int bonus);
-  void RPC_EndWorldMapGame();
-  void RPC_QuitWorldMap();
-
-  // The host's lists of what the crew owns. The category is "projectile" or "mod".
-  void RPC_SendListItemObj(std::string iconName, std::string category, bool clear);
-  void RPC_SendListRemoveItemObj(std::string iconName, std::string category);
 
  private:
   void OnWake() override;
   void OnShutdown(Ref<NetworkRunner> runner, SessionEnd reason);
-  bool MayAsk(PlayerRef client) { return _questions.Take(client, 1, Time::NowExact()); }
 
-  Ref<GameEvent> _giveUpMultiplayerTrigger;
   List<Vector3> _stepsAhead;
   Vector3 _tankGoal;
-  engine::PlayerAllowances _questions{5, 60};  // each costs the host a search of the whole map
 };
 
 }  // namespace gearlock

@@ -283,7 +283,7 @@ TEST_P(EveryScreen, Research) {
   Press("Escape");
   Click("Front/Expedition");
   Press("Up Up Up Up", "expedition");
-  Click("Column/Send", "away");
+  Click("Way on/Send", "away");
   Press("Escape");
   for (int battle = 0; battle < 3; ++battle) SaveGameExpedition::Get()->OnWin();
   Click("Front/Expedition", "back");

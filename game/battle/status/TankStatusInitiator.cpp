@@ -12,6 +12,7 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameProgression.h"
 #include "game/modifier/ModifierData.h"
+#include "game/modifier/ModifierRelay.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/session/Role.h"
 
@@ -76,7 +77,7 @@ void TankStatusInitiator::FillProjectileBank(const Shared<MissionData>& mission,
 void TankStatusInitiator::AddStartingModifiers(const Shared<MissionData>& mission) const {
   const auto add = [](const std::string& id) {
     VariableGetter::GetAddModifierTrigger()->Raise(id);
-    if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_SendModifier(id);
+    if (const auto relay = WorldMapTankBehaviorRPC::OnHost<ModifierRelay>()) relay->RPC_SendModifier(id);
   };
   if (mission->AddModifier()) add(mission->AddModifier()->ID());
   VariableGetter::GetDifficultyData()->SetDistributionSetting(mission->OverrideDifficultyDistribution());

@@ -2,7 +2,6 @@
 
 #include "engine/object/Describe.h"
 #include "engine/tween/Tween.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/core/events/GameEvent.h"
@@ -19,9 +18,9 @@
 namespace gearlock {
 
 DESCRIBE(ExpeditionTransferView) {
-  FIELDS(_sendButton, _currentMoney, _investedMoney, _chanceText, _delayInput, _transferIncreasedEvent,
+  FIELDS(_navigation, _currentMoney, _investedMoney, _chanceText, _delayInput, _transferIncreasedEvent,
          _transferDecreasedEvent, _transferActiveEvent, _touchInputHandler);
-  REQUIRED(_sendButton, _currentMoney, _investedMoney, _chanceText);
+  REQUIRED(_navigation, _currentMoney, _investedMoney, _chanceText);
   OPERATIONS(Transfer, ButtonSubmit);
 }
 DESCRIBE(ExpeditionProgressView) {
@@ -43,17 +42,17 @@ void ExpeditionTransferView::Invalidate() {
   _currentMoney->SetNumber(Model()->CurrentPurseMoney);
   _investedMoney->SetNumber(Model()->CurrentInvestedMoney);
   const int invested = Model()->CurrentInvestedMoney;
-  const bool isPaid = invested > 0;
-  _chanceText->SetText(ExpeditionTransferModel::HasPartsToFind()
-                           ? TextOf("expedition-chance", ExpeditionExtension::Get()->GetChance(invested))
-                           : TextOf("expedition-done"));
-  _sendButton->SetAlpha(isPaid ? 1 : 0.4f);
-  RaiseIfSet(_transferActiveEvent, isPaid);
+  const float chance = ExpeditionExtension::Get()->GetChance(invested);
+  _chanceText->SetText(ExpeditionTransferModel::HasPartsToFind() ? TextOf("expedition-chance", chance)
+                                                                 : TextOf("expedition-done"));
+  _navigation->SetActive(chance > 0);
+  RaiseIfSet(_transferActiveEvent, chance > 0);
   BaseView::Invalidate();
 }
 
 void ExpeditionTransferView::OnUpdate() {
   if (!TakesInput() || !Model()) return;
+  if (Model()->CurrentInvestedMoney == 0 && TakePress(InputButtons::UISubmit)) UIStaticFunction::OnButtonNegative();
   const int across = MenuInput::Direction(InputButtons::UIHorizontal, 0.1f);
   const int up = MenuInput::Direction(InputButtons::UIVertical, 0.1f);
   if (across == 0 && up == 0) {
@@ -80,7 +79,6 @@ bool ExpeditionTransferView::Transfer(int amount) {
 }
 
 void ExpeditionTransferView::ButtonSubmit() {
-  if (Model()->CurrentInvestedMoney == 0) return UIStaticFunction::OnButtonNegative();
   Model()->Invest();
   OnSubmit();
 }

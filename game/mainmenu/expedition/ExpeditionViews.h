@@ -4,7 +4,6 @@
 #include "game/mainmenu/ui/MenuScreen.h"
 
 namespace engine {
-class CanvasGroup;
 class Image;
 class Label;
 }  // namespace engine
@@ -35,7 +34,7 @@ class ExpeditionTransferView : public View<ExpeditionTransferModel, MenuScreen> 
   /// The more steps have moved something while the stick is held, the more the next one moves.
   void Step(float size);
 
-  Ref<CanvasGroup> _sendButton;  // pale without coins
+  Ref<SceneObject> _navigation;  // the way on
   Ref<Label> _currentMoney, _investedMoney, _chanceText;
   float _delayInput = 0.1f;  // seconds between steps
   // Optional.

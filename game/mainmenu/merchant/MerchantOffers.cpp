@@ -16,9 +16,9 @@
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/mainmenu/merchant/MerchantExtension.h"
 #include "game/modifier/ModifierData.h"
+#include "game/modifier/ModifierRelay.h"
 #include "game/modifier/VariableModifiers.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
-#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -49,8 +49,7 @@ std::string MerchantRelicData::GetName() const { return Relic->ModifierName(); }
 void MerchantRelicData::Deliver() const {
   VariableGetter::GetAddModifierTrigger()->Raise(Relic->ID());
   MerchantExtension::GetBuyRelicEvent()->Raise();
-  if (Role::IsHost() && WorldMapTankBehaviorRPC::Instance)
-    WorldMapTankBehaviorRPC::Instance->RPC_SendModifier(Relic->ID());
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<ModifierRelay>()) relay->RPC_SendModifier(Relic->ID());
 }
 
 void MerchantShelfModel::Buy(const Shared<MerchantOffer>& boughtItem) {

@@ -4,12 +4,10 @@
 #include "engine/object/Describe.h"
 #include "game/mainmenu/merchant/MerchantRemovalViews.h"
 #include "game/mainmenu/merchant/MerchantServiceControllers.h"
-#include "game/mainmenu/merchant/MerchantServiceView.h"
 #include "game/mainmenu/merchant/MerchantShelfViews.h"
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/mainmenu/merchant/UIMerchantMainView.h"
 #include "game/mainmenu/merchant/UIMerchantUpgradeView.h"
-#include "game/story/cutscene/CutscenePlayer.h"
 
 namespace gearlock {
 
@@ -40,8 +38,6 @@ static Ref<Screen> Shown() {
 
 void MerchantRelay::RPC_SpawnMerchant(std::string merchantName) {
   REMOTE_CALL(RPC_SpawnMerchant, merchantName);
-  // A guest who is still being greeted would see the stall only dimly, behind the greeting.
-  if (CutscenePlayer::instance) CutscenePlayer::instance->SkipToNextScreen();
   if (Shop()) Shop()->Open(merchantName, {});
 }
 
@@ -58,7 +54,6 @@ void MerchantRelay::RPC_HideMerchant() {
 void MerchantRelay::RPC_SetMerchantScroll(bool isScroll) {
   REMOTE_CALL(RPC_SetMerchantScroll, isScroll);
   if (const auto stall = Shown<UIMerchantMainView>()) stall->SetScroll(isScroll);
-  if (const auto service = Shown<MerchantServiceView>(); service && !isScroll) service->Deactivate();
 }
 
 void MerchantRelay::RPC_MerchantActivateBuyMenu() {
@@ -113,9 +108,10 @@ void MerchantRelay::RPC_MerchantActivateDiscardMenu() {
   if (Shop()) Shop()->MirrorService<UIMerchantDiscardController>();
 }
 
-void MerchantRelay::RPC_SendDiscardItemData(std::string spriteName, bool emptyText, bool isClear) {
-  REMOTE_CALL(RPC_SendDiscardItemData, spriteName, emptyText, isClear);
-  if (const auto grid = Shown<UIMerchantDiscardView>()) grid->GetGeneratedItemData(spriteName, emptyText, isClear);
+void MerchantRelay::RPC_SendDiscardItemData(std::string spriteName, Color color, bool emptyText, bool isClear) {
+  REMOTE_CALL(RPC_SendDiscardItemData, spriteName, color, emptyText, isClear);
+  if (const auto grid = Shown<UIMerchantDiscardView>())
+    grid->GetGeneratedItemData(spriteName, color, emptyText, isClear);
 }
 
 }  // namespace gearlock

@@ -30,7 +30,7 @@ class MerchantRelay : public NetworkBehaviour {
   void RPC_SendMerchantUpgradeData(std::string projectileID, int price, int slide);
 
   void RPC_MerchantActivateDiscardMenu();
-  void RPC_SendDiscardItemData(std::string spriteName, bool emptyText, bool isClear);
+  void RPC_SendDiscardItemData(std::string spriteName, Color color, bool emptyText, bool isClear);
 
  private:
   void OnSpawned() override { Instance = this; }

@@ -7,6 +7,7 @@
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/items/ItemColorView.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/mainmenu/merchant/MerchantExtension.h"
 #include "game/mainmenu/merchant/MerchantRelay.h"
@@ -19,8 +20,8 @@
 namespace gearlock {
 
 DESCRIBE(MerchantRemovalItemView) {
-  FIELDS(_atlas, _button);
-  REQUIRED(_atlas, _button);
+  FIELDS(_atlas, _outline, _button);
+  REQUIRED(_atlas, _outline, _button);
 }
 DESCRIBE(MerchantRemovalView) {
   FIELDS(_templateItem, _emptyText, _priceText, _projectileDetailView);
@@ -34,8 +35,9 @@ void MerchantRemovalItemView::OnWake() {
   OnFocus(_button, {this, [this] { OnSelect(); }});
 }
 
-void MerchantRemovalItemView::SetupItem(const std::string& spriteName, bool isInteractable) {
+void MerchantRemovalItemView::SetupItem(const std::string& spriteName, Color color, bool isInteractable) {
   _atlas->ChangeSprite(spriteName);
+  _outline->SetItemColor(color);
   _button->SetInteractable(isInteractable);
 }
 
@@ -50,13 +52,17 @@ void UIMerchantDiscardView::Invalidate() {
   const Ref<MerchantRelay> guests = MerchantExtension::Guests();
   _emptyText->SetActive(!canDiscard);
   ShowCopies(_generatedItem, _templateItem, bank.Count());
-  if (guests) guests->RPC_SendDiscardItemData("", !canDiscard, true);
+  if (guests) guests->RPC_SendDiscardItemData("", Color::Clear(), !canDiscard, true);
   for (int i = 0; i < bank.Count(); ++i) {
     const Ref<ItemResourceData> projectile = bank[i];
-    _generatedItem[i]->SetupItem(projectile->TankSpriteName, canDiscard);
-    _generatedItem[i]->OnSelect = {this, [this, projectile] { _projectileDetailView->UpdateData(projectile); }};
+    const auto showDetail = [this, i, projectile] {
+      _projectileDetailView->UpdateData(projectile);
+      _projectileDetailView->SetPosition(_generatedItem[i]->Position());
+    };
+    _generatedItem[i]->SetupItem(projectile->TankSpriteName, projectile->GetColor(), canDiscard);
+    _generatedItem[i]->OnSelect = {this, showDetail};
     _generatedItem[i]->OnClick = {this, [this, projectile] { CheckItemDiscard(projectile); }};
-    if (guests) guests->RPC_SendDiscardItemData(projectile->TankSpriteName, !canDiscard, false);
+    if (guests) guests->RPC_SendDiscardItemData(projectile->TankSpriteName, projectile->GetColor(), !canDiscard, false);
   }
   BaseView::Invalidate();
 }
@@ -67,15 +73,17 @@ void UIMerchantDiscardView::CheckItemDiscard(Ref<ItemResourceData> projectile) {
     Model()->Discard(projectile);
     Invalidate();
   };
+  _projectileDetailView->Deactivate();
   ConfirmPayment(Model()->Price, {.Text = TextOf("discard-confirmation", projectile->GetName(), Model()->Price),
                                   .OnYes = {this, discard}});
 }
 
-void UIMerchantDiscardView::GetGeneratedItemData(const std::string& spriteName, bool emptyText, bool isClear) {
+void UIMerchantDiscardView::GetGeneratedItemData(const std::string& spriteName, Color color, bool emptyText,
+                                                 bool isClear) {
   _emptyText->SetActive(emptyText);
   if (isClear) return DropCopies(_generatedItem);
   ShowCopies(_generatedItem, _templateItem, _generatedItem.Count() + 1);
-  _generatedItem.Last()->SetupItem(spriteName, false);
+  _generatedItem.Last()->SetupItem(spriteName, color, false);
 }
 
 void UIMerchantRemoveCurseView::OnEnabled() {
@@ -92,10 +100,11 @@ void UIMerchantRemoveCurseView::Invalidate() {
   ShowCopies(_generatedItem, _templateItem, curses.Count());
   for (int i = 0; i < curses.Count(); ++i) {
     const Ref<ModifierData> curse = curses[i];
-    const auto showDetail = [this, curse] {
+    const auto showDetail = [this, i, curse] {
       _projectileDetailView->UpdateData(curse->ModifierName(), curse->ModifierDescription(), curse->iconName);
+      _projectileDetailView->SetPosition(_generatedItem[i]->Position());
     };
-    _generatedItem[i]->SetupItem(curse->iconName, true);
+    _generatedItem[i]->SetupItem(curse->iconName, Color::Clear(), true);
     _generatedItem[i]->OnSelect = {this, showDetail};
     _generatedItem[i]->OnClick = {this, [this, curse] { CheckItemRemoveCurse(curse); }};
   }
@@ -107,6 +116,7 @@ void UIMerchantRemoveCurseView::CheckItemRemoveCurse(Ref<ModifierData> curse) {
     EventSystem::ClearFocus();
     Model()->RemoveCurse(curse);
   };
+  _projectileDetailView->Deactivate();
   ConfirmPayment(Model()->Price, {.Text = TextOf("removecurse-confirmation", curse->ModifierName(), Model()->Price),
                                   .OnYes = {this, lift}});
 }

@@ -12,6 +12,7 @@ namespace gearlock {
 
 class AtlasUIPicker;
 class HeroAmmoDetailView;
+class ItemColorView;
 class ItemResourceData;
 class ModifierData;
 
@@ -20,13 +21,15 @@ class MerchantRemovalItemView : public Component {
   ENGINE_CLASS(MerchantRemovalItemView, Component)
 
  public:
-  void SetupItem(const std::string& spriteName, bool isInteractable);
+  /// The colour is that of its outline.
+  void SetupItem(const std::string& spriteName, Color color, bool isInteractable);
   Callback<void()> OnClick, OnSelect;
 
  private:
   void OnWake() override;
 
   Ref<AtlasUIPicker> _atlas;
+  Ref<ItemColorView> _outline;
   Ref<Button> _button;
 };
 
@@ -49,7 +52,7 @@ class UIMerchantDiscardView : public View<UIMerchantDiscardModel, MerchantRemova
  public:
   void Invalidate() override;
   /// On guests.
-  void GetGeneratedItemData(const std::string& spriteName, bool emptyText, bool isClear);
+  void GetGeneratedItemData(const std::string& spriteName, Color color, bool emptyText, bool isClear);
 
  private:
   void CheckItemDiscard(Ref<ItemResourceData> projectile);

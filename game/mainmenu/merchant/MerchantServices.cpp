@@ -14,9 +14,9 @@
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/mainmenu/merchant/MerchantExtension.h"
 #include "game/modifier/ModifierData.h"
+#include "game/modifier/ModifierRelay.h"
 #include "game/modifier/VariableModifiers.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
-#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -107,7 +107,7 @@ void UIMerchantRemoveCurseModel::RemoveCurse(Ref<ModifierData> curse) {
   const std::string id = curse->ID();
   VariableGetter::GetRemoveModifierTrigger()->Raise(id);
   MerchantExtension::GetRemoveCurseEvent()->Raise();
-  if (Role::IsHost() && WorldMapTankBehaviorRPC::Instance) WorldMapTankBehaviorRPC::Instance->RPC_RemoveModifier(id);
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<ModifierRelay>()) relay->RPC_RemoveModifier(id);
 }
 
 }  // namespace gearlock

@@ -11,6 +11,7 @@
 #include "game/data/definitions/RelicDatabase.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/items/ItemColorView.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/gameplay/items/ProjectileType.h"
 #include "game/mainmenu/merchant/MerchantExtension.h"
@@ -23,12 +24,12 @@
 namespace gearlock {
 
 DESCRIBE(MerchantOfferView) {
-  FIELDS(_button, _atlas, _coinImage, _priceText, _soldBG, _saleBG, _unknownContainer);
+  FIELDS(_button, _atlas, _outline, _coinImage, _priceText, _soldBG, _saleBG, _unknownContainer);
   REQUIRED(_button, _atlas, _coinImage, _priceText, _soldBG, _saleBG, _unknownContainer);
 }
 DESCRIBE(MerchantShelfView) {
-  FIELDS(_templateItem, _emptyText, _effectOnBuy);
-  REQUIRED(_templateItem, _emptyText);
+  FIELDS(_templateItem, _tutorialText, _effectOnBuy);
+  REQUIRED(_templateItem, _tutorialText);
 }
 DESCRIBE(UIMerchantBuyItemTotalView) {
   FIELDS(_totalText, _projectileType);
@@ -64,6 +65,8 @@ void MerchantOfferView::SetupItem(const MerchantOfferLook& offer) {
   const Color tint = offer.Sold ? Color(0.5f, 0.5f, 0.5f) : Color::White();
   _atlas->ChangeSprite(offer.IconName);
   _atlas->ApplyColor(tint);
+  if (const auto projectile = _outline ? VariableGetter::GetProjectileDatabase()->Get(offer.ID) : nullptr)
+    _outline->SetItemColor(projectile->GetColor());
   _coinImage->SetColor(tint);
   _priceText->SetColor(tint);
   const char* discount = offer.Sold ? "<s>{0}</s> {1}" : "<color=#7F7F7F><s>{0}</s></color> <color=#3CD8FF>{1}</color>";
@@ -76,11 +79,11 @@ void MerchantOfferView::ChangeToOnSold() {
 }
 
 void MerchantShelfView::Invalidate() {
-  ShowItemDetail("");
+  ShowItemDetail("", {});
+  _tutorialText->SetActive(false);
   if (!Model()) return;
   const List<Shared<MerchantOffer>>& offers = Model()->ItemOnSell;
   ShowCopies(_generatedItem, _templateItem, offers.Count());
-  _emptyText->SetActive(offers.IsEmpty());
   for (int i = 0; i < offers.Count(); ++i) {
     const Shared<MerchantOffer> offer = offers[i];
     PutOut(i, *offer);
@@ -93,12 +96,18 @@ void MerchantShelfView::Invalidate() {
 
 void MerchantShelfView::PutOut(int index, const MerchantOfferLook& offer) {
   _generatedItem[index]->SetupItem(offer);
-  _generatedItem[index]->OnSelect = {this,
-                                     [this, id = offer.Hidden ? std::string() : offer.ID] { ShowItemDetail(id); }};
+  _generatedItem[index]->OnSelect = {
+      this, [this, index, id = offer.Hidden ? std::string() : offer.ID] { OnSelect(index, id); }};
+}
+
+void MerchantShelfView::OnSelect(int index, const std::string& id) {
+  _tutorialText->SetActive(_generatedItem[index]->IsOnSale());
+  ShowItemDetail(id, _generatedItem[index]->Position());
 }
 
 void MerchantShelfView::CheckItemBuy(const Shared<MerchantOffer>& offer) {
   if (!offer->IsOnSale()) return RaiseIfSet(_eventOnButtonPressFailed);
+  ShowItemDetail("", {});
   ConfirmPayment(offer->FinalPrice, {.Text = TextOf("buy-confirmation", offer->GetName(), offer->FinalPrice),
                                      .OnYes = {this, [this, offer] { Model()->Buy(offer); }}});
 }
@@ -106,6 +115,7 @@ void MerchantShelfView::CheckItemBuy(const Shared<MerchantOffer>& offer) {
 void MerchantShelfView::ShowSold(int index) {
   if (index < 0 || index >= _generatedItem.Count()) return;
   _generatedItem[index]->ChangeToOnSold();
+  _tutorialText->SetActive(false);
   ShowEffect(_effectOnBuy, _generatedItem[index]->Icon());
   SendSold(index);
 }
@@ -113,12 +123,6 @@ void MerchantShelfView::ShowSold(int index) {
 void MerchantShelfView::GetGeneratedItemData(const MerchantOfferLook& offer) {
   ShowCopies(_generatedItem, _templateItem, _generatedItem.Count() + 1);
   PutOut(_generatedItem.Count() - 1, offer);
-  _emptyText->SetActive(false);
-}
-
-void MerchantShelfView::ClientClearAllItem() {
-  DropCopies(_generatedItem);
-  _emptyText->SetActive(true);
 }
 
 int UIMerchantBuyItemTotalView::Count() const {
@@ -153,8 +157,9 @@ void UIMerchantBuyView::SetGeneratedItemTotalView(int index, int count) {
   if (index >= 0 && index < _totalViews.Count()) _totalViews[index]->Show(count);
 }
 
-void UIMerchantBuyView::ShowItemDetail(const std::string& id) {
+void UIMerchantBuyView::ShowItemDetail(const std::string& id, const Vector3& place) {
   _projectileDetailView->UpdateData(VariableGetter::GetProjectileDatabase()->Get(id));
+  _projectileDetailView->SetPosition(place);
 }
 
 void UIMerchantBuyView::SendOffer(const MerchantOfferLook& offer) {
@@ -165,8 +170,9 @@ void UIMerchantBuyView::SendSold(int index) {
   if (const auto guests = MerchantExtension::Guests()) guests->RPC_MerchantBuySold(index);
 }
 
-void UIMerchantRelicView::ShowItemDetail(const std::string& id) {
+void UIMerchantRelicView::ShowItemDetail(const std::string& id, const Vector3& place) {
   _detailView->UpdateData(RelicDatabase::FindModifier(id));
+  _detailView->SetPosition(place);
 }
 
 void UIMerchantRelicView::SendOffer(const MerchantOfferLook& offer) {

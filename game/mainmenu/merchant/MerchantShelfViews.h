@@ -2,6 +2,7 @@
 #include "game/core/ui/BaseView.h"
 #include "game/mainmenu/merchant/MerchantOffers.h"
 #include "game/mainmenu/merchant/MerchantServiceView.h"
+#include "game/mainmenu/ui/MenuWidgets.h"
 
 namespace engine {
 class Button;
@@ -13,6 +14,7 @@ namespace gearlock {
 
 class AtlasUIPicker;
 class HeroAmmoDetailView;
+class ItemColorView;
 class ItemResourceColor;
 class ModifierDetailView;
 
@@ -23,7 +25,7 @@ class MerchantOfferView : public Component {
  public:
   void SetupItem(const MerchantOfferLook& offer);
   void ChangeToOnSold();
-
+  bool IsOnSale() const { return !_offer.Hidden && !_offer.Sold; }
   Ref<Button> GetButton() const { return _button; }
   const Component& Icon() const;
   Callback<void()> OnClick, OnSelect;
@@ -33,6 +35,7 @@ class MerchantOfferView : public Component {
 
   Ref<Button> _button;
   Ref<AtlasUIPicker> _atlas;
+  Ref<ItemColorView> _outline;  // for projectiles
   Ref<Image> _coinImage;
   Ref<Label> _priceText;
   Ref<SceneObject> _soldBG, _saleBG, _unknownContainer;
@@ -51,20 +54,21 @@ class MerchantShelfView : public View<MerchantShelfModel, MerchantServiceView> {
   // On guests.
   void GetGeneratedItemData(const MerchantOfferLook& offer);
   void SetItemSoldFromRPC(int index) { ShowSold(index); }
-  void ClientClearAllItem();
+  void ClientClearAllItem() { DropCopies(_generatedItem); }
 
  protected:
-  /// Nothing for none.
-  virtual void ShowItemDetail(const std::string& id) {}
+  /// Hidden for none.
+  virtual void ShowItemDetail(const std::string& id, const Vector3& place) {}
   virtual void SendOffer(const MerchantOfferLook& offer) {}
   virtual void SendSold(int index) {}
 
  private:
   void PutOut(int index, const MerchantOfferLook& offer);
+  void OnSelect(int index, const std::string& id);
   void ShowSold(int index);
 
   Ref<MerchantOfferView> _templateItem;
-  Ref<SceneObject> _emptyText;
+  Ref<SceneObject> _tutorialText;  // how to buy what is selected
   Ref<SceneObject> _effectOnBuy;  // optional
 
   List<Ref<MerchantOfferView>> _generatedItem;
@@ -94,7 +98,7 @@ class UIMerchantBuyView : public MerchantShelfView {
  private:
   void OnEnabled() override;
   void ShowTotals();
-  void ShowItemDetail(const std::string& id) override;
+  void ShowItemDetail(const std::string& id, const Vector3& place) override;
   void SendOffer(const MerchantOfferLook& offer) override;
   void SendSold(int index) override;
 
@@ -105,7 +109,7 @@ class UIMerchantBuyView : public MerchantShelfView {
 class UIMerchantRelicView : public MerchantShelfView {
   ENGINE_CLASS(UIMerchantRelicView, MerchantShelfView)
 
-  void ShowItemDetail(const std::string& id) override;
+  void ShowItemDetail(const std::string& id, const Vector3& place) override;
   void SendOffer(const MerchantOfferLook& offer) override;
   void SendSold(int index) override;
 

@@ -58,13 +58,15 @@ void UIMerchantMainController::OnScrollFullOpened() {
 }
 
 void UIMerchantMainController::ScrollOffChildView() {
-  CloseServices();
   _view->SetScroll(false);
   _onScrollingAnimation = true;
   _view->SelectLastButton();
 }
 
-void UIMerchantMainController::OnScrollClosed() { _onScrollingAnimation = false; }
+void UIMerchantMainController::OnScrollClosed() {
+  _onScrollingAnimation = false;
+  CloseServices();
+}
 
 void UIMerchantMainController::CloseServices() {
   for (const auto& service : GetObject().FindAllBelow<MerchantServiceController>()) service->Close();
@@ -107,10 +109,11 @@ void UIMerchantMainController::OnRandomUpgrade() {
   });
 }
 
-/// The stall stays locked after a yes, so that nothing is had twice.
+/// The stall stays locked after a yes, so that nothing is had twice, and guests see it close.
 void UIMerchantMainController::AskForLastService(const std::string& question, Callback<void()> service) {
   const auto accept = [this, service] {
     _view->DeactivateInteractable();
+    if (const auto guests = MerchantExtension::Guests()) guests->RPC_HideMerchant();
     service();
   };
   _view->Ask({.Text = question, .OnYes = {this, accept}});
@@ -122,7 +125,6 @@ void UIMerchantMainController::Hide() {
   if (!IsOpen()) return;
   CloseServices();
   _view->Deactivate();
-  if (const auto guests = MerchantExtension::Guests()) guests->RPC_HideMerchant();
 }
 
 void UIMerchantMainController::OneTimeServiceExit(float waitTime) {

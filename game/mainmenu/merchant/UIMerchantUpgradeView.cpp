@@ -9,11 +9,14 @@
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/items/ItemColorView.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/mainmenu/merchant/MerchantExtension.h"
 #include "game/mainmenu/merchant/MerchantRelay.h"
 #include "game/mainmenu/ui/DetailPanels.h"
 #include "game/mainmenu/ui/MenuWidgets.h"
+#include "game/presentation/widgets/UIStaticFunction.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -47,7 +50,12 @@ void UIMerchantUpgradeView::OnUpdate() {
 void UIMerchantUpgradeView::Move(int step) {
   if (!TakesInput() || _slide.IsActive() || !Model()) return;
   const int count = Model()->ItemOnSell.Count();
-  if (count < 2) return;
+  if (count < 2 && !Role::IsHost()) {
+    _slide =
+        Tween::AnchoredPositionX(_selectedImage->Find<Rectangle>(), 0, kSlideSeconds);  // a held stick is refused once
+    return UIStaticFunction::OnButtonNegative();
+  }
+  if (count == 0) return;
   _currentSelected = (_currentSelected + step + count) % count;
   Show(Selected(), step);
 }
@@ -79,7 +87,10 @@ void UIMerchantUpgradeView::Show(const MerchantUpradeData& slot, int slide) {
   const Ref<ItemResourceData> projectile = slot.ProjectileData;
   if (slide != 0) Slide(slide);
   _selectedImage->SetActive(static_cast<bool>(projectile));
-  if (projectile) _selectedImage->ChangeSprite(projectile->TankSpriteName);
+  if (projectile) {
+    _selectedImage->ChangeSprite(projectile->TankSpriteName);
+    _selectedImage->Find<ItemColorView>()->SetItemColor(projectile->GetColor());
+  }
   _projectileDetailView->UpdateData(slot.UpradeInto());
   _upgradePriceText->SetText(PriceText(slot.Price));
   for (const Ref<SceneObject>& part : _shownWithUpgrade) part->SetActive(static_cast<bool>(slot.UpradeInto()));
@@ -93,6 +104,7 @@ void UIMerchantUpgradeView::Show(const MerchantUpradeData& slot, int slide) {
 void UIMerchantUpgradeView::Slide(int direction) {
   const Ref<Rectangle> entering = _selectedImage->Find<Rectangle>(), leaving = _nextImage->Find<Rectangle>();
   _nextImage->ChangeSprite(_selectedImage->AssetName());
+  _nextImage->Find<ItemColorView>()->SetItemColor(_selectedImage->Find<ItemColorView>()->ItemColor());
   Tween::AnchoredPositionX(leaving, -direction * kSlideWidth, kSlideSeconds).SetFrom(0);
   _slide = Tween::AnchoredPositionX(entering, 0, kSlideSeconds).SetFrom(direction * kSlideWidth);
   RaiseIfSet(_eventOnChange);

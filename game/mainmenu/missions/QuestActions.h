@@ -48,8 +48,6 @@ class AskMoneyDialogueAction : public AskDialogueAction {
   std::string GetEditorName() override;
 
  private:
-  /// The price while the question is open, then 0.
-
   void Ask(Callback<void()> done) override;
   int AskedAmount() const;
 };

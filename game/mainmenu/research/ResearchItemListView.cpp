@@ -1,7 +1,6 @@
 #include "game/mainmenu/research/ResearchItemListView.h"
 
 #include "engine/object/Describe.h"
-#include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Scroller.h"
@@ -50,7 +49,7 @@ void ResearchItemView::Invalidate() {
   const std::string buyer = item->GetBuyerImageID();
   _buyerAtlas->SetActive(!buyer.empty());
   _buyerAtlas->ChangeSprite(buyer);
-  _reshuffleInfo->SetActive(!item->Unlocked() && item->Category() != ResearchCategory::EnginePart);
+  _reshuffleInfo->SetActive(!item->Unlocked());
   _reshuffleInfo->SetText(
       TextOf(item->Timer() < 1 ? "research-reshuffle-lastChance" : "research-reshuffle-remainingInfo", item->Timer()));
   if (const auto projectile = item.As<ResearchProjectileModel>(); projectile && _stats) _stats->Show(projectile->Data);
@@ -90,20 +89,19 @@ void ResearchItemListView::OnClick(Ref<ResearchItemView> card) {
     UIStaticFunction::OnButtonNegative();
     return Tell(TextOf("buy-notenough"));
   }
-  const auto buy = [this, item, card] {
+  const auto buy = [this, item] {
     item->Buy();
-    StartRoutine(ShowBuyComplete(card));
+    ShowBuyComplete(*item);
   };
+  UIStaticFunction::OnButtonConfirm();
   Ask({.Text = TextOf("research-confirmation", item->GetName(), item->Price()), .OnYes = {this, buy}});
 }
 
-Routine ResearchItemListView::ShowBuyComplete(Ref<ResearchItemView> card) {
+void ResearchItemListView::ShowBuyComplete(const ResearchItemModel& item) {
   SetActiveControl(false);
   Refresh();  // the others have become dearer
-  _waitsForUnlockAnimation = card->Model()->Category() != ResearchCategory::EnginePart;
-  if (_waitsForUnlockAnimation) co_return;
-  co_await Tween::PunchScale(card, {0.06f, 0.06f, 0}, 0.5f, 6);
-  Tell(card->Model()->AfterBuyText(), {this, &Self::BuyFinish});
+  _waitsForUnlockAnimation = item.Category() != ResearchCategory::EnginePart;
+  if (!_waitsForUnlockAnimation) Tell(item.AfterBuyText(), {this, &Self::BuyFinish});
 }
 
 void ResearchItemListView::OnUnlockAnimationDone() {

@@ -47,7 +47,7 @@ class ResearchItemListView : public MenuScreen {
  private:
   Routine AddCards(List<Shared<ResearchItemModel>> items);
   void OnClick(Ref<ResearchItemView> card);
-  Routine ShowBuyComplete(Ref<ResearchItemView> card);
+  void ShowBuyComplete(const ResearchItemModel& item);
   void BuyFinish();
 
   Ref<SceneObject> _listContentTransform;

@@ -37,7 +37,7 @@ class ResearchMainView : public View<ResearchModel, MenuScreen> {
   void SetUpEvent(Ref<ResearchController> controller);
   void Invalidate() override;
   void ShowFrontScreen(bool isShown);
-  /// The page's name, empty for the front page, and what Gasket says about it.
+  /// The page's name; empty for the front page.
   void SetHeader(const std::string& textId);
   /// Closes the list, or else the station.
   void ButtonBack();

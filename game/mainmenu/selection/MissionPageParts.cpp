@@ -108,7 +108,7 @@ void MissionFactionView::Show(Shared<MissionData> mission) {
   _progressesBar->SetColor(faction->FactionColor);
   _progressesBar->SetFillAmount(static_cast<float>(current) / limit);
   _currentFactionPower->SetNumber(current);
-  _targetFactionPower->SetActive(target != current);
+  _targetFactionPower->SetActive(effect != 0);
   _targetFactionPower->SetText(FormatPattern("→ {0}", target));
   _targetFactionPower->SetColor(effect > 0 ? _gainColor : _lossColor);
   ShowEffect(current, target, limit);

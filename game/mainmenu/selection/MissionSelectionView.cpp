@@ -74,7 +74,7 @@ void MissionSelectionView::ShowConditions(const MissionData& mission) {
   }
 }
 
-/// A tab for each page, with its giver's colour and face, and a star for the story; the open one stands out.
+/// A tab for each page, with its giver's colour and face; the open one stands out.
 void MissionSelectionView::ShowBookmarks() {
   const List<Shared<MissionData>>& missions = Model()->DraftedMissions();
   const int tabs = missions.Count() > 1 ? missions.Count() : 0;  // a single page has nothing to turn to
@@ -89,7 +89,6 @@ void MissionSelectionView::ShowBookmarks() {
     const Ref<AtlasUIPicker> face = tab.FindBelow<AtlasUIPicker>(true);
     face->SetActive(static_cast<bool>(hero));
     if (hero) face->ChangeSprite(hero->PortraitName());
-    tab.GetObject().FindChild("Story")->SetActive(!missions[i]->StampID().empty());
   }
 }
 

@@ -17,8 +17,8 @@
 namespace gearlock {
 
 DESCRIBE(ModMerchantView) {
-  FIELDS(_template, _detailView, _limitBuy, _emptyText);
-  REQUIRED(_template, _detailView, _limitBuy, _emptyText);
+  FIELDS(_template, _detailView, _limitBuy);
+  REQUIRED(_template, _detailView, _limitBuy);
   OPERATIONS(ButtonClose);
 }
 DESCRIBE(ModMerchantController) {
@@ -44,7 +44,6 @@ void ModMerchantView::Invalidate() {
     _cells[i]->Init(item, _detailView);
     _cells[i]->OnClick = {this, [this, item] { OnSelect(item); }};
   }
-  _emptyText->SetActive(relics.IsEmpty());
   const int remaining = RelicBasket::Max_Mod - RelicBasket::Count();
   _limitBuy->SetText(remaining > 0 ? TextOf("heroSelection-limitbuy", remaining) : "");
 }

@@ -38,7 +38,6 @@ class ModMerchantView : public View<ModMerchantModel, MenuScreen> {
   Ref<TankSelectionItemView> _template;
   Ref<TankSelectionDetailItemView> _detailView;
   Ref<Label> _limitBuy;
-  Ref<SceneObject> _emptyText;
 
   List<Ref<TankSelectionItemView>> _cells;
 };

@@ -7,9 +7,9 @@
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/modifier/ModifierData.h"
+#include "game/modifier/ModifierRelay.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/rewards/gains/GainInfoController.h"
-#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -55,7 +55,7 @@ void ModifierDraftingController::ShowResultPopup(GainInfoController& gains, Call
 void ModifierDraftingController::AddSelected() {
   for (const std::string& id : PickedIds()) {
     VariableGetter::GetAddModifierTrigger()->Raise(id);
-    if (Role::IsHost() && WorldMapTankBehaviorRPC::Instance) WorldMapTankBehaviorRPC::Instance->RPC_SendModifier(id);
+    if (const auto relay = WorldMapTankBehaviorRPC::OnHost<ModifierRelay>()) relay->RPC_SendModifier(id);
   }
 }
 

@@ -17,6 +17,7 @@
 #include "game/mainmenu/missions/QuestExtension.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/rewards/result/GameResultModel.h"
+#include "game/rewards/result/RunEndRelay.h"
 #include "game/rewards/treasure/UITreasureView.h"
 #include "game/session/Role.h"
 
@@ -82,8 +83,8 @@ void UITreasureController::DrawChest(int tryCount) {
 void UITreasureController::ApplyCoinReward(bool isWinning) {
   if (Role::IsGuestOnRun()) return;
   const UITreasureModel::RewardMoney reward = _model->GetRewardMoney(!isWinning);
-  if (Role::IsHost() && WorldMapTankBehaviorRPC::Instance)
-    WorldMapTankBehaviorRPC::Instance->RPC_SetGameFinishedReward(reward.defaultMoney, reward.bonusMoney);
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<RunEndRelay>())
+    relay->RPC_SetGameFinishedReward(reward.defaultMoney, reward.bonusMoney);
   else
     SetStockedMoneyReward(reward.defaultMoney, reward.bonusMoney);
 }
@@ -168,7 +169,7 @@ void UITreasureController::ShowQuestReward(List<TreasureReward> rewards, bool sh
                                            Callback<void()> afterFinished) {
   _model->SetReward(rewards);
   if (rewards.IsEmpty()) return afterFinished();
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_ShowQuestReward(rewards);
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<RunEndRelay>()) relay->RPC_ShowQuestReward(rewards);
   Enqueue(ShowAfterCutscene(ShowRewards(rewards, showBoxAnimation, afterFinished)));
 }
 

@@ -9,6 +9,7 @@
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/scenes/pause/PauseDetailItemView.h"
 #include "game/scenes/pause/PauseItemView.h"
+#include "game/scenes/pause/PauseListRelay.h"
 #include "game/session/Role.h"
 
 namespace gearlock {
@@ -128,11 +129,13 @@ Routine PauseListItemController::SendToRPCItemData(std::string iconName, bool cl
   co_await EndOfFrame();
   if (!Role::IsHost()) co_return;
   co_await NextFrame();
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_SendListItemObj(iconName, CategoryWord(), clear);
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<PauseListRelay>())
+    relay->RPC_SendListItemObj(iconName, CategoryWord(), clear);
 }
 
 void PauseListItemController::SendToRPCRemoveItemData(const std::string& iconName) {
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_SendListRemoveItemObj(iconName, CategoryWord());
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<PauseListRelay>())
+    relay->RPC_SendListRemoveItemObj(iconName, CategoryWord());
 }
 
 List<Ref<PauseListItemController>> PauseListItemController::Receivers(const std::string& categoryWord) {

@@ -20,6 +20,7 @@
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/story/cutscene/CutsceneData.h"
+#include "game/story/cutscene/CutsceneRelay.h"
 #include "game/story/cutscene/CutsceneTimeline.h"
 #include "game/story/cutscene/SkipConfirmationBox.h"
 #include "game/story/cutscene/commands/ActorCommands.h"
@@ -64,7 +65,7 @@ bool IsAnyKeyDown() {
 
 /// Guests read along with the host. After the run everybody reads by themselves.
 bool IsRunOver() { return Role::IsConnected() && Matchmaker::Instance->IsGameFinished(); }
-Ref<WorldMapTankBehaviorRPC> Guests() { return IsRunOver() ? nullptr : WorldMapTankBehaviorRPC::OnHost(); }
+Ref<CutsceneRelay> Guests() { return IsRunOver() ? nullptr : WorldMapTankBehaviorRPC::OnHost<CutsceneRelay>(); }
 
 /// What a button on the screen has asked for in this frame.
 bool TakeRequest(int& frame) { return std::exchange(frame, -1) == Time::FrameCount(); }
@@ -289,10 +290,6 @@ Routine CutscenePlayer::AskToSkip() {
   co_await Own(Tween::Alpha(fader, 1, kSkipFadeTime).SetUnscaled());
 }
 
-void CutscenePlayer::SkipToNextScreen() {
-  if (HasControls()) _isSkipped = true;
-}
-
 /// Skips the telling, but not what the players get: gifts are given, and a merchant still opens shop.
 Routine CutscenePlayer::SkipToEnd(CutsceneCommands commands, int next) {
   const int play = _plays;
@@ -375,7 +372,7 @@ void CutscenePlayer::CheckStuckCutscene(std::string opening, std::string) { Star
 
 Routine CutscenePlayer::WatchForStuck(std::string opening) {
   co_await Seconds(2);
-  const auto relay = WorldMapTankBehaviorRPC::OnHost();
+  const auto relay = WorldMapTankBehaviorRPC::OnHost<CutsceneRelay>();
   if (relay && isCutscenePlaying && !_dialogue->HasBoxes()) relay->RPC_HandleStuckCutscene(opening);
 }
 

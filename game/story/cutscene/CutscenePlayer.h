@@ -61,8 +61,6 @@ class CutscenePlayer : public Component {
   void EndWithHost();
   /// On the host: stops the cutscene of every peer.
   void SendCutSceneStop();
-  /// Without a question or a fade. Does nothing while a command's screen is open.
-  void SkipToNextScreen();
   /// On the host: starts the opening anew for all if no dialogue shows in a while.
   void CheckStuckCutscene(std::string opening, std::string closing);
   /// On every peer: switches the player off and on, and the host starts the cutscene anew.

@@ -10,6 +10,7 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
+#include "game/modifier/ModifierRelay.h"
 #include "game/presentation/effects/ObjectMaterialController.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/session/Role.h"
@@ -93,8 +94,7 @@ void AngryStompTrigger::Fire() {
   RaiseIfSet(_triggerActivated);
   VariableGetter::GetEventAllyShoot()->Raise(Make<ItemResourceInstanceData>(_spawnedProjectile));
   VariableGetter::GetRemoveModifierTrigger()->Raise(_removedModID);
-  if (Role::IsHost() && WorldMapTankBehaviorRPC::Instance)
-    WorldMapTankBehaviorRPC::Instance->RPC_RemoveModifier(_removedModID);
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<ModifierRelay>()) relay->RPC_RemoveModifier(_removedModID);
   for (Self* half : {_pairTrigger.Get(), this}) half->Remove();
 }
 

@@ -7,6 +7,7 @@
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/modifier/ModifierData.h"
+#include "game/modifier/ModifierRelay.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/stage/choice/StageCandidateVariable.h"
@@ -121,12 +122,12 @@ DESCRIBE(DebuggerAddModifierView) {
 
 void DebuggerAddModifierView::Grant(const std::string& id, Ref<GameEventString> channel) {
   (channel ? channel : VariableGetter::GetAddModifierTrigger())->Raise(id);
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_SendModifier(id);
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<ModifierRelay>()) relay->RPC_SendModifier(id);
 }
 
 void DebuggerAddModifierView::Revoke(const std::string& id, Ref<GameEventString> channel) {
   (channel ? channel : VariableGetter::GetRemoveModifierTrigger())->Raise(id);
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_RemoveModifier(id);
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<ModifierRelay>()) relay->RPC_RemoveModifier(id);
 }
 
 void DebuggerAddModifierView::OnEnabled() {

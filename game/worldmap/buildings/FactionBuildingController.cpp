@@ -8,6 +8,7 @@
 #include "game/data/definitions/TankVariable.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/session/spawn/BatchedPrefabNetworkInstantiator.h"
+#include "game/worldmap/buildings/FactionBuildingRelay.h"
 #include "game/worldmap/buildings/FactionBuildingView.h"
 #include "game/worldmap/model/WorldMapExtension.h"
 #include "game/worldmap/view/WorldmapAssetManager.h"
@@ -85,13 +86,14 @@ Ref<FactionBuildingAsItemController> FactionBuildingAsItemController::NewFlyingI
 
 void FactionBuildingAsItemController::OnStart() {
   _atlasPicker->ChangeSprite(_visualUsed);
-  if (const auto relay = WorldMapTankBehaviorRPC::OnClient(); relay && _visualUsed.empty())
+  if (const auto relay = WorldMapTankBehaviorRPC::OnClient<FactionBuildingRelay>(); relay && _visualUsed.empty())
     relay->RPC_GetMissionBuilding(Position());
 }
 
 void FactionBuildingAsItemController::SetItemVisual(std::string name) {
   SetItemVisualFromRPC(name);
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_SetMissionBuilding(Position(), name);
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<FactionBuildingRelay>())
+    relay->RPC_SetMissionBuilding(Position(), name);
 }
 
 void FactionBuildingAsItemController::SetItemVisualFromRPC(std::string name) {
@@ -101,7 +103,7 @@ void FactionBuildingAsItemController::SetItemVisualFromRPC(std::string name) {
 
 void FactionBuildingAsItemController::PassItem(Vector3 start, Vector3 target, float duration,
                                                Callback<void()> onLanded) {
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost())
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<FactionBuildingRelay>())
     relay->RPC_SetMissionBuildingPassItem(Position(), start, target, duration);
   Fly(start, target, duration, onLanded);
 }
@@ -125,7 +127,8 @@ Routine FactionBuildingAsItemController::Flight(Vector3 start, Vector3 target, f
 
 void FactionBuildingAsTankController::OnStart() {
   if (_resetVisualOnEnable && _visualUsed.empty()) SetTankVisual(_defaultTankId);
-  if (const auto relay = WorldMapTankBehaviorRPC::OnClient()) relay->RPC_GetTankBuilding(Position());
+  if (const auto relay = WorldMapTankBehaviorRPC::OnClient<FactionBuildingRelay>())
+    relay->RPC_GetTankBuilding(Position());
 }
 
 void FactionBuildingAsTankController::SetTankVisual(std::string tankName) {

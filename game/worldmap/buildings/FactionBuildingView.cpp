@@ -7,6 +7,7 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Image.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
+#include "game/worldmap/buildings/FactionBuildingRelay.h"
 
 namespace gearlock {
 
@@ -27,7 +28,8 @@ void FactionBuildingView::OnEnabled() {
 
 void FactionBuildingView::OnStart() {
   if (_playing.empty() && !_animations.IsEmpty()) LoopHere(_animations.First().Name);
-  if (const auto relay = WorldMapTankBehaviorRPC::OnClient()) relay->RPC_FactionBuildingAnimation(Position());
+  if (const auto relay = WorldMapTankBehaviorRPC::OnClient<FactionBuildingRelay>())
+    relay->RPC_FactionBuildingAnimation(Position());
 }
 
 Ref<AnimationClip> FactionBuildingView::ClipOf(const std::string& name) const {
@@ -51,7 +53,7 @@ void FactionBuildingView::LoopHere(std::string name) {
 void FactionBuildingView::PlayAnimationLoop(std::string name) {
   if (!IsAnimationExist(name)) return;
   LoopHere(name);
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost())
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<FactionBuildingRelay>())
     relay->RPC_SetFactionBuildingAnimationLoop(Position(), name);
 }
 
@@ -64,7 +66,7 @@ void FactionBuildingView::PlayAnimationOneTime(std::string name, std::string fol
                                        LoopHere(following);
                                        onComplete();
                                      }});
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost())
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<FactionBuildingRelay>())
     relay->RPC_SetFactionBuildingAnimation(Position(), name, following);
 }
 

@@ -67,12 +67,6 @@ void WorldMapEnemyEventView::ShowDrops(const WorldMapEnemyEventModel& enemy) {
   }
 }
 
-List<Ref<AtlasPicker>> WorldMapEnemyEventView::Signs() const {
-  List<Ref<AtlasPicker>> signs = _activeDrops;
-  signs.AddRange(_indicatorManager->GetObject().FindAllBelow<AtlasPicker>());
-  return signs;
-}
-
 void WorldMapEnemyEventView::ShowBeaten() {
   _tankController->EmptyTank();
   _tankController->SetActive(false);
@@ -84,7 +78,6 @@ void WorldMapEnemyEventView::ShowBeaten() {
 void WorldMapEnemyEventView::Execute(Callback<void()> onComplete) {
   _tankController->PlayFidgetingAnimation();
   _indicatorManager->Hide();
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_TankFidgetingAnim(Position());
   if (const Ref<WorldMapCameraView> camera = WorldMapCameraView::Instance) camera->AnimateBattleCamera();
   StartRoutine(GlobalFunction::WaitASecond(onComplete, 0.5f));
 }
@@ -102,9 +95,7 @@ Routine WorldMapEnemyEventView::Fidget() {
 }
 
 void WorldMapEnemyEventView::OnTriggerEntered(Collider& other) {
-  if (!other.Find<WorldMapTankTriggerView>()) return;
-  VariableGetter::GetPlayerEnterBossAreaTrigger()->Raise(&GetObject());
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_EnterBossArea(Position());
+  if (other.Find<WorldMapTankTriggerView>()) VariableGetter::GetPlayerEnterBossAreaTrigger()->Raise(&GetObject());
 }
 
 }  // namespace gearlock

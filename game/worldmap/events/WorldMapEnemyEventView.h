@@ -24,8 +24,8 @@ class WorldMapEnemyEventView : public WorldMapEventView {
   void DoneAnimation(Callback<void()> onComplete) override;
 
   Shared<WorldMapEnemyEventModel> Enemy() const { return Model().As<WorldMapEnemyEventModel>(); }
-  /// Of its drops, and a boss's crown.
-  List<Ref<AtlasPicker>> Signs() const;
+  /// The signs of what it drops.
+  const List<Ref<AtlasPicker>>& Drops() const { return _activeDrops; }
 
  private:
   void OnEnabled() override;

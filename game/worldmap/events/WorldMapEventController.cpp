@@ -22,10 +22,10 @@
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
+#include "game/story/cutscene/CutsceneRelay.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/events/WorldMapEventView.h"
 #include "game/worldmap/events/WorldMapNPCEventView.h"
-#include "game/worldmap/model/MapEventInitiator.h"
 #include "game/worldmap/model/WorldMapExtension.h"
 
 namespace gearlock {
@@ -172,8 +172,6 @@ void WorldMapNPCController::OnFinishExecute() {
 }
 
 void WorldMapNPCController::OpenMerchant() {
-  // The talk may have given a quest, whose signs the guests are to see too.
-  if (MapEventInitiator::Instance) MapEventInitiator::Instance->SerializeEventData_();
   const Ref<NPCData> npc = NPC();
   VariableGetter::GetCurrentNPCVariable()->value = npc;
   Logger::Log("open merchant " + npc->ID());
@@ -185,7 +183,7 @@ void WorldMapNPCController::OpenMerchant() {
   const Ref<CutsceneData> visit = CutsceneData::Create();
   visit->Concatenate(opening);
   visit->Concatenate(closing);
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost())
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<CutsceneRelay>())
     relay->RPC_SendWorldNPCCutscene(openingId, closingId, Position());
   CutscenePlayer::Play(visit, {this, [this, visit] {
                                  AssetStore::Destroy(visit);

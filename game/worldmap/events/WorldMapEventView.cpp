@@ -72,11 +72,6 @@ void WorldMapQueryTriggerEventView::Invalidate() {
 }
 
 void WorldMapQueryTriggerEventView::Execute(Callback<void()> onComplete) {
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_WorldMapGiftAction(Position());
-  Open(onComplete);
-}
-
-void WorldMapQueryTriggerEventView::Open(Callback<void()> onComplete) {
   _eventAnimator->SetTrigger("Action");
   if (_isIconMovementAnimated)
     FlyAway(_iconParent, _animationTime, onComplete);
@@ -87,6 +82,7 @@ void WorldMapQueryTriggerEventView::Open(Callback<void()> onComplete) {
 void WorldMapGiftView::Execute(Callback<void()> onComplete) {
   WorldMapEventExtension::GetGiftStartEvent()->Raise();
   WorldMapQueryTriggerEventView::Execute(onComplete);
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_WorldMapGiftAction(Position());
 }
 
 void WorldMapHiddenTriggerEventView::Invalidate() {
@@ -99,7 +95,6 @@ void WorldMapHiddenTriggerEventView::Invalidate() {
 
 void WorldMapHiddenTriggerEventView::Execute(Callback<void()> onComplete) {
   WorldMapEventExtension::GetBadModifierStartEvent()->Raise();
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_WorldMapGiftAction(Position());
   StartRoutine(Reveal(onComplete));
 }
 

@@ -52,12 +52,8 @@ class WorldMapQueryTriggerEventView : public WorldMapEventView {
  public:
   void Invalidate() override;
   void Execute(Callback<void()> onComplete) override;
-  /// On a client.
-  void SetActionAnimator() { Open({}); }
 
  private:
-  void Open(Callback<void()> onComplete);
-
   Ref<Animator> _eventAnimator;
   Ref<SceneObject> _iconParent;
   float _animationTime = 0.5f;  // before the icon leaves
@@ -69,6 +65,8 @@ class WorldMapGiftView : public WorldMapQueryTriggerEventView {
 
  public:
   void Execute(Callback<void()> onComplete) override;
+  /// On a client.
+  void SetActionAnimator() { WorldMapQueryTriggerEventView::Execute({}); }
 };
 
 /// Can't be seen until the tank runs into it.
@@ -78,8 +76,6 @@ class WorldMapHiddenTriggerEventView : public WorldMapEventView {
  public:
   void Invalidate() override;
   void Execute(Callback<void()> onComplete) override;
-  /// On a client.
-  void SetActionAnimator() { StartRoutine(Reveal({})); }
 
  private:
   Routine Reveal(Callback<void()> onComplete);

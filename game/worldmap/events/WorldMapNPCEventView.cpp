@@ -53,10 +53,6 @@ void WorldMapNPCEventView::ShowPortrait(const std::string& name, bool isUnknown)
 
 const std::string& WorldMapNPCEventView::PortraitName() const { return _npcPotrait->AssetName(); }
 
-List<Ref<AtlasPicker>> WorldMapNPCEventView::Signs() const {
-  return _indicatorManager->GetObject().FindAllBelow<AtlasPicker>();
-}
-
 void WorldMapNPCEventView::Execute(Callback<void()> onComplete) {
   _indicatorManager->SetActive(false);
   _npcInfoListener->SetActive(false);

@@ -23,9 +23,6 @@ class WorldMapNPCEventView : public WorldMapEventView {
   void ShowPortrait(const std::string& name, bool isUnknown);
   const std::string& PortraitName() const;
   bool IsUnknown() const { return _unknownPotrait->IsActiveSelf(); }
-  /// What is shown beside the portrait.
-  List<Ref<AtlasPicker>> Signs() const;
-  Ref<SceneObject> Icons() const { return _iconsParent; }
   /// None on a client.
   Ref<GameQuestGiver> GetQuestGiver() const { return _questGiver; }
 

@@ -1,18 +1,15 @@
 #include "game/worldmap/model/MapEventInitiator.h"
 
-#include "engine/animation/Animator.h"
 #include "engine/data/Binary.h"
 #include "engine/data/Text.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Log.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/battle/view/TankController.h"
-#include "game/core/events/TypedEvents.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/core/util/Singleton.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/GlobalConstant.h"
-#include "game/data/registry/VariableGetter.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
@@ -20,7 +17,6 @@
 #include "game/worldmap/events/WorldMapEventView.h"
 #include "game/worldmap/events/WorldMapGiftController.h"
 #include "game/worldmap/events/WorldMapNPCEventView.h"
-#include "game/worldmap/view/WorldMapCameraView.h"
 #include "game/worldmap/view/WorldMapView.h"
 
 namespace gearlock {
@@ -55,7 +51,6 @@ void MapEventInitiator::OnWake() {
 void MapEventInitiator::ClearDataList() {
   for (List<EventTankData>& list : _lists) list.Clear();
   _spawned.Clear();
-  _signs.Clear();
 }
 
 // The host
@@ -77,26 +72,17 @@ void MapEventInitiator::Collect(SceneObject& event) {
     EventList(code).Add({position, TextOf(event.LocalScale()), std::move(name)});
   };
 
-  const auto addSigns = [&](const List<Ref<AtlasPicker>>& signs) {
-    for (const Ref<AtlasPicker>& sign : signs)
-      EventList(kDrops).Add(
-          {TextOf(sign->Position()) + "|" + position, TextOf(sign->GetObject().WorldScale()), sign->AssetName()});
-  };
-
   if (const auto enemy = view.As<WorldMapEnemyEventView>()) {
     add(kTanks, FormatPattern("{0}#{1}", enemy->Enemy()->EnemyId(), enemy->Enemy()->DifficultyAddition()));
-    addSigns(enemy->Signs());
+    for (const Ref<AtlasPicker>& drop : enemy->Drops())
+      EventList(kDrops).Add(
+          {TextOf(drop->Position()) + "|" + position, TextOf(drop->GetObject().WorldScale()), drop->AssetName()});
   } else if (const auto npc = view.As<WorldMapNPCEventView>()) {
     add(kNPCs, FormatPattern("{0}#{1}", npc->PortraitName(), npc->IsUnknown()));
-    addSigns(npc->Signs());
   } else if (view.As<WorldMapCoinView>()) {
     add(kCoins, "coin");
   } else if (view.As<WorldMapGiftView>()) {
     add(kRelics, "relic");
-  } else if (view.As<WorldMapQueryTriggerEventView>()) {
-    add(kRelics, "query");
-  } else if (view.As<WorldMapHiddenTriggerEventView>()) {
-    add(kRelics, "hidden");
   }
 }
 
@@ -121,17 +107,7 @@ void MapEventInitiator::DeserializeEventData(std::span<const uint8_t> data, int 
     list.Clear();
     Logger::Log(std::string("Error deserializing event data: ") + error.what());
   }
-  if (code == kDrops) RemoveSignsBut(list);
   if (_eventsParent) SpawnMapEvent();
-}
-
-void MapEventInitiator::RemoveSignsBut(const List<EventTankData>& list) {
-  _signs.RemoveWhere([&](const auto& sign) {
-    if (list.Any([&](const EventTankData& entry) { return entry.position == sign.key; })) return false;
-    Destroy(sign.value);
-    _spawned.Remove(sign.key);
-    return true;
-  });
 }
 
 void MapEventInitiator::SpawnMapEvent() {
@@ -155,20 +131,13 @@ bool MapEventInitiator::Spawn(int code, const EventTankData& entry) {
   if (!position) return true;
   if (code == kTanks) SpawnTank(*position, entry.name);
   if (code == kCoins) Place(Template("World/Prefab_World_Coin_Event"), *position);
-  if (code == kRelics) SpawnSurprise(*position, entry.name);
+  if (code == kRelics) Place(Template("World/Prefab_World_Relic_Event"), *position);
   if (code == kNPCs) SpawnNPC(*position, entry.name);
   return true;
 }
 
 Ref<SceneObject> MapEventInitiator::Place(const Ref<SceneObject>& original, const Vector3& position) const {
   return original ? Copy(original, {.parent = _eventsParent, .position = position}) : nullptr;
-}
-
-void MapEventInitiator::SpawnSurprise(const Vector3& position, const std::string& name) {
-  if (name == "hidden")
-    Place(Template("World/Prefab_World_Hidden_Event"), position)->Find<WorldMapHiddenTriggerEventView>()->Invalidate();
-  else
-    Place(Template(name == "query" ? "World/Prefab_World_Random_Event" : "World/Prefab_World_Relic_Event"), position);
 }
 
 void MapEventInitiator::SpawnTank(const Vector3& position, const std::string& name) {
@@ -195,17 +164,14 @@ void MapEventInitiator::SpawnNPC(const Vector3& position, const std::string& nam
 
 bool MapEventInitiator::SpawnDrop(const EventTankData& entry) {
   const std::vector<std::string> parts = Split(entry.position, "|");
-  const std::optional<Vector3> position = PointOf(parts.front()), ownerPosition = PointOf(parts.back());
-  if (!position || !ownerPosition) return true;
-  Ref<SceneObject> owner = TankAt(*ownerPosition);
-  for (const Ref<SceneObject>& event : EventsAt({ownerPosition->x, 0, ownerPosition->z}))
-    if (const auto npc = event->Find<WorldMapNPCEventView>()) owner = npc->Icons();
-  if (!owner) return false;
+  const std::optional<Vector3> position = PointOf(parts.front()), tankPosition = PointOf(parts.back());
+  if (!position || !tankPosition) return true;
+  const Ref<SceneObject> tank = TankAt(*tankPosition);
+  if (!tank) return false;
   const Ref<SceneObject> drop = Place(Template("Drop/Drop"), *position);
   drop->Find<AtlasPicker>()->ChangeSprite(entry.name);
   if (const std::optional<Vector3> scale = PointOf(entry.scale)) drop->SetLocalScale(*scale);
-  drop->SetParent(owner);
-  _signs.Set(entry.position, drop);
+  drop->SetParent(tank);
   return true;
 }
 
@@ -227,9 +193,7 @@ void MapEventInitiator::SetActionAnimator(Vector3 position, const std::string& a
     if (const auto npc = event->Find<WorldMapNPCEventView>(); npc && action == "npc") npc->SetExecute(true, {});
     if (const auto coin = event->Find<WorldMapCoinView>(); coin && action == "coin")
       coin->SetActionAnimator(GlobalConstant::instance()->CoinBonusForAngryTank);
-    if (action != "gift") continue;
-    if (const auto gift = event->Find<WorldMapQueryTriggerEventView>()) gift->SetActionAnimator();
-    if (const auto hidden = event->Find<WorldMapHiddenTriggerEventView>()) hidden->SetActionAnimator();
+    if (const auto gift = event->Find<WorldMapGiftView>(); gift && action == "gift") gift->SetActionAnimator();
   }
 }
 
@@ -241,16 +205,6 @@ void MapEventInitiator::CheckTankDestroyed(Vector3 position) {
 void MapEventInitiator::SetGiftData(Vector3 position) {
   for (const Ref<SceneObject>& event : EventsAt(position))
     if (const auto gift = event->Find<WorldMapGiftController>()) gift->SetGiftFromRPC();
-}
-
-void MapEventInitiator::SetTankFidgetingAnim(Vector3 position) {
-  const Ref<SceneObject> tank = TankAt(position);
-  if (const Ref<Animator> animator = tank ? tank->FindBelow<Animator>() : nullptr) animator->SetTrigger("Fidgeting");
-  if (const Ref<WorldMapCameraView> camera = WorldMapCameraView::Instance) camera->AnimateBattleCamera();
-}
-
-void MapEventInitiator::EnterBossArea(Vector3 position) {
-  if (const Ref<SceneObject> tank = TankAt(position)) VariableGetter::GetPlayerEnterBossAreaTrigger()->Raise(tank);
 }
 
 }  // namespace gearlock

@@ -38,25 +38,19 @@ class MapEventInitiator : public NetworkBehaviour {
   void DeserializeEventData(std::span<const uint8_t> data, int code);
   /// Puts up the entries that have no object yet. One that makes no sense is skipped.
   void SpawnMapEvent();
-  /// `action` is "npc", "coin" or, for all that is opened, "gift".
+  /// `action` is "npc", "coin" or "gift".
   void SetActionAnimator(Vector3 position, const std::string& action);
   void CheckTankDestroyed(Vector3 position);
   void SetGiftData(Vector3 position);
-  void SetTankFidgetingAnim(Vector3 position);
-  void EnterBossArea(Vector3 position);
 
  private:
   void OnWake() override;
   void Collect(SceneObject& event);
   /// False when it has to wait for another list.
   bool Spawn(int code, const EventTankData& entry);
-  /// A gift, a question mark or a trap.
-  void SpawnSurprise(const Vector3& position, const std::string& name);
   void SpawnTank(const Vector3& position, const std::string& name);
   void SpawnNPC(const Vector3& position, const std::string& name);
   bool SpawnDrop(const EventTankData& entry);
-  /// What a quest no longer asks for has lost its sign.
-  void RemoveSignsBut(const List<EventTankData>& list);
   Ref<SceneObject> Place(const Ref<SceneObject>& original, const Vector3& position) const;
   List<Ref<SceneObject>> EventsAt(const Vector3& position) const;
   Ref<SceneObject> TankAt(const Vector3& position) const;
@@ -64,9 +58,8 @@ class MapEventInitiator : public NetworkBehaviour {
   Vector3 _tankScale{-0.3f, 0.394f, 0.3f};
 
   std::array<List<EventTankData>, 5> _lists;
-  List<std::string> _spawned;                 // the positions of entries
-  Map<std::string, Ref<SceneObject>> _signs;  // by the positions of their entries
-  Ref<SceneObject> _eventsParent;             // from the first spawn pass on
+  List<std::string> _spawned;      // the positions of entries
+  Ref<SceneObject> _eventsParent;  // from the first spawn pass on
 };
 
 }  // namespace gearlock

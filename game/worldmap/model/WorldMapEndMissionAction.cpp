@@ -8,6 +8,7 @@
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/worldmap/buildings/FactionBuildingController.h"
+#include "game/worldmap/buildings/FactionBuildingRelay.h"
 #include "game/worldmap/model/WorldMapCellModel.h"
 #include "game/worldmap/model/WorldMapCellVariable.h"
 #include "game/worldmap/view/WorldmapAssetManager.h"
@@ -105,7 +106,7 @@ void WorldMapEndMissionAction::PassItem(Vector2Int pivot, Callback<void()> onCom
   if (!item) return onComplete();
 
   const Vector3 start = from->Position(), end = to ? to->Position() : start;
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost())
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<FactionBuildingRelay>())
     relay->RPC_WorldMissionSpawnPassedObj(start, end, _itemName, _timeDuration);
   if (_offsetPosition == Vector2Int()) VariableGetter::GetPassItemFromTankEvent()->Raise();
   VariableGetter::GetPassItemEvent()->Raise();

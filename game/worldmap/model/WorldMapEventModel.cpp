@@ -6,7 +6,7 @@
 #include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/NPCData.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/replication/WorldMapTankBehaviorRPC.h"
+#include "game/modifier/ModifierRelay.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/decoration/WorldMapDecorationManager.h"
 #include "game/worldmap/model/WorldMapExtension.h"
@@ -87,14 +87,14 @@ void WorldMapEnemyEventModel::ExecuteInitialFunctionOnWorldMap(Vector2Int pivot)
 }
 
 void WorldMapEnemyEventModel::Execute() {
-  if (!_levelModifierApplied.empty()) WorldMapTankBehaviorRPC::SetLevelModifier(_levelModifierApplied, true);
+  if (!_levelModifierApplied.empty()) ModifierRelay::SetLevelModifier(_levelModifierApplied, true);
   if (!Actions()) return WorldMapEventModel::Execute();
   Actions()->OnPreBattleExecuted(Pivot(), {this, [this] { WorldMapEventModel::Execute(); }});
 }
 
 void WorldMapEnemyEventModel::EventCompleted(Callback<void()> onFinish) {
   WorldMapDecorationManager::Instance()->InstantiateDecoration("Deco_TankRemain", Coordinates().Vec2Coord());
-  if (!_levelModifierApplied.empty()) WorldMapTankBehaviorRPC::SetLevelModifier(_levelModifierApplied, false);
+  if (!_levelModifierApplied.empty()) ModifierRelay::SetLevelModifier(_levelModifierApplied, false);
   if (!Actions()) return WorldMapEventModel::EventCompleted(onFinish);
   const Callback<void()> complete(this, [this, onFinish] { WorldMapEventModel::EventCompleted(onFinish); });
   GlobalFunction::StartCoroutineWaitASecond(

@@ -6,6 +6,7 @@
 #include "game/core/util/GlobalFunction.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
+#include "game/rewards/result/RunEndRelay.h"
 #include "game/session/Role.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/view/WorldMapController.h"
@@ -20,7 +21,7 @@ DESCRIBE(WorldMapQuitController) {
 
 void WorldMapQuitController::OnStartQuit() {
   if (!Role::IsConnected()) return QuitWorldMap();
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_QuitWorldMap();
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<RunEndRelay>()) relay->RPC_QuitWorldMap();
 }
 
 void WorldMapQuitController::QuitWorldMap() {

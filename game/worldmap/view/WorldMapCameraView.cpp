@@ -56,6 +56,8 @@ void WorldMapCameraView::PlayBossAreaTransition() {
 void WorldMapCameraView::AnimateBattleCamera() {
   if (!IsActiveAndEnabled()) return;  // the map is hidden
   _battleSequence.Complete();
+  const Vector3 offset = _follow->followOffset;
+  const float size = _virtualCamera->GetOrthographicSize();
   _follow->damping.x = 10;
   Sequence effect = Sequence::New();
   effect.Insert(0, Tween::ShakePosition(this, 10, Vector3::One()));
@@ -63,10 +65,10 @@ void WorldMapCameraView::AnimateBattleCamera() {
   effect.Insert(0, MoveOffset({0.5f, _virtualCameraOffset.y, _virtualCameraOffset.z}, 3.5f));
   if (const Ref<RadialBlur> blur = Find<RadialBlur>())
     effect.Insert(0, Tween::To(blur, &RadialBlur::blurWidth, _blurTarget, kMoveSeconds));
-  _battleSequence = effect.SetTarget(this).OnEnd({this, [this] {
+  _battleSequence = effect.SetTarget(this).OnEnd({this, [this, offset, size] {
                                                     if (!_follow) return;
-                                                    _follow->followOffset = _virtualCameraOffset;
-                                                    _virtualCamera->SetOrthographicSize(_originalOrtoSize);
+                                                    _follow->followOffset = offset;
+                                                    _virtualCamera->SetOrthographicSize(size);
                                                   }});
 }
 

@@ -17,15 +17,16 @@
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/rewards/faction/UIFactionController.h"
 #include "game/rewards/faction/UIFactionModel.h"
+#include "game/rewards/result/RunEndRelay.h"
 #include "game/rewards/treasure/UITreasureController.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
+#include "game/story/cutscene/CutsceneRelay.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/decoration/WorldMapDecorationManager.h"
 #include "game/worldmap/generation/WorldMapGenerator.h"
 #include "game/worldmap/input/WorldMapInputDirectionView.h"
-#include "game/worldmap/model/MapEventInitiator.h"
 #include "game/worldmap/model/WorldMapCellModel.h"
 #include "game/worldmap/model/WorldMapECellType.h"
 #include "game/worldmap/model/WorldMapEventModel.h"
@@ -116,9 +117,6 @@ void WorldMapController::OpenCurtainWhenAllAreReady(bool isResumed) {
   transition->StartOpenWorldMapCurtain({this, [this, transition] {
                                           // Only now do the clients have a map to hear this.
                                           SendSection();
-                                          // The battle may have ended what a quest asked for.
-                                          if (MapEventInitiator::Instance)
-                                            MapEventInitiator::Instance->SerializeEventData_();
                                           if (const auto relay = WorldMapTankBehaviorRPC::OnHost())
                                             relay->RPC_SetTankPos(_initModel->GetTankTranformPosition());
                                           transition->RPC_OpenWorldMapCurtain();
@@ -280,7 +278,7 @@ Routine WorldMapController::CheckStuckMove() {
   _hasContinued = false;
   co_await Seconds(kWatchdogSeconds);
   if (_hasContinued) co_return;
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_StopCutscene();
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<CutsceneRelay>()) relay->RPC_StopCutscene();
   _journeyEnd = false;
   if (!_hasContinued) ContinueWorld();  // the cutscene's end may have done it
 }
@@ -317,11 +315,11 @@ void WorldMapController::EndGame() {
 }
 
 void WorldMapController::EndForClients() const {
-  const auto relay = WorldMapTankBehaviorRPC::OnHost();
+  const auto relay = WorldMapTankBehaviorRPC::OnHost<RunEndRelay>();
   if (!relay) return;
   const Ref<UITreasureController> treasure = UITreasureController::Instance;
   relay->SetRewardsDataNetworked(treasure ? treasure->Model()->WinBonus() : 0,
-                                 {relay.Get(), &WorldMapTankBehaviorRPC::RPC_EndWorldMapGame});
+                                 {relay.Get(), &RunEndRelay::RPC_EndWorldMapGame});
 }
 
 void WorldMapController::EndGameAction() {

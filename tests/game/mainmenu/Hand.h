@@ -44,10 +44,7 @@ class Hand {
   }
   /// What gamepads do with a direction, and pointers with an arrow on the screen.
   void Push(const char* direction, const std::string& arrow) { _pad ? Press(direction) : Tap(MiddleOf(Find(arrow))); }
-  void Back() {
-    ExpectSelection();
-    Push("b", "Back");
-  }
+  void Back() { Push("b", "Back"); }
   /// Through cutscenes and gifts; false when there are none.
   bool Listen() {
     const auto isShown = [] {

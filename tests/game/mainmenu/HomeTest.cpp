@@ -220,7 +220,7 @@ TEST_F(HomeTest, ResearchIsBoughtOnceAndKept) {
 TEST_F(HomeTest, AnExpeditionTakesNoMoreThanCertaintyAndBringsAPart) {
   Click("Buttons/Research");
   Click("Front/Expedition");
-  Press({"Return"});
+  game->Play("press Return", 45);
   EXPECT_FALSE(SaveGameExpedition::Get()->IsStartedExpedition()) << "not without coins";
   game->Play("hold Left\nwait 150\nrelease Left\nhold Right\nwait 40\nrelease Right", 5);
   const int invested = SceneManager::FindFirst<ExpeditionTransferView>()->Model()->CurrentInvestedMoney;
@@ -235,15 +235,16 @@ TEST_F(HomeTest, AnExpeditionTakesNoMoreThanCertaintyAndBringsAPart) {
   Click("Buttons/Research");
   Click("Front/Expedition");
   Press({"Return"});
-  for (int tries = 0; tries < 20 && !Shows("Send the scout"); ++tries) game->Play("press Return", 45);
-  EXPECT_TRUE(Shows("Send the scout"));
+  for (int tries = 0; tries < 20 && !Shows("You keep"); ++tries) game->Play("press Return", 45);
+  EXPECT_TRUE(Shows("You keep"));
+  EXPECT_FALSE(Shows("Send the scout")) << "not without coins";
   EXPECT_EQ(SaveGameExpedition::Get()->Data().TotalSuccessTimes, 1);
   EXPECT_EQ(SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData("Thornback")->gainedPart.Count(), 1);
 
   SaveGameTankDiscoveryVariable::Get()->NoteGainTank("Thornback", true);
   Press({"Escape"});
   Click("Front/Expedition");
-  Press({"Up", "Return"});
+  game->Play("press Up\nwait 30\npress Return", 45);
   EXPECT_TRUE(Shows("every tank that you have met"));
   EXPECT_FALSE(SaveGameExpedition::Get()->IsStartedExpedition()) << "she would come back with nothing";
 }
@@ -348,7 +349,7 @@ TEST_P(HomeByDevice, IsTaughtResearchAndExpeditions) {
   EXPECT_TRUE(hand.Listen());
   EXPECT_EQ(SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData("Thornback")->gainedPart.Count(), 1);
   hand.Push("dpup", "Much more");
-  hand.Use("Column/Send");
+  hand.Use("Way on/Send");
   EXPECT_TRUE(SaveGameExpedition::Get()->IsStartedExpedition());
   hand.Back();
   for (int battle = 0; battle < 3; ++battle) SaveGameExpedition::Get()->OnWin();
@@ -400,7 +401,7 @@ TEST_P(HomeByDevice, UsesEveryServiceOfAMerchant) {
     hand.Use(service);
     hand.Use(SceneManager::FindAll<MerchantRemovalItemView>().Last()->GetObject());
     hand.Use("Yes");
-    hand.Use("Empty/Way out");
+    hand.Back();
   }
   EXPECT_EQ(bank->Value().Count(), 4);
   EXPECT_FALSE(VariableGetter::GetAllyActiveModifier()->IsModifierActive("Tinder"));

@@ -82,12 +82,15 @@ struct MerchantTest : testing::Test {
 
 TEST_F(MerchantTest, AGuestWatchesAPurchaseAndCanDoNothing) {
   Visit("Tinker");
-  Press({"Return", "Down"});
+  Press({"Return", "Right"});
   Confirm();
   const int coins = room.On(0, Coins);
   EXPECT_LT(coins, 100);
-  Press({"Return", "Return"});
+  room.StepSeconds(1);
+  room.Press(0, KeyByName("Return"), 5);
   EXPECT_EQ(room.On(0, Owned), 6) << "bought once";
+  EXPECT_TRUE(room.On(0, [] { return Audio::Current().IsPlaying("UI Error"); }));
+  EXPECT_FALSE(room.On(0, [] { return Audio::Current().IsPlaying("UI Confirm"); })) << "yes and no at once";
   ASSERT_EQ(room.On(0, Shelf).size(), 8u);
   EXPECT_EQ(room.On(1, Shelf), room.On(0, Shelf)) << "of several that look alike the same one is sold";
   EXPECT_TRUE(Sees(1, "x 3"));
@@ -119,7 +122,7 @@ TEST_F(MerchantTest, UpgradesDiscardsAndLiftsACurse) {
   EXPECT_TRUE(Sees(1, "You need all the shots"));
   EXPECT_FALSE(Sees(1, "Durability")) << "nothing is chosen any more";
 
-  Press({"Return", "Down", "Return"});
+  Press({"Escape", "Down", "Return"});
   room.Step(20);
   Confirm();
   EXPECT_TRUE(Sees(0, "No curse"));
@@ -175,6 +178,8 @@ TEST_F(MerchantTest, AMechanicHelpsOnceAndOnlyForMoneyThatIsThere) {
   EXPECT_TRUE(Sees(0, "enough coins"));
   Press({"Return", "Up"});
   Confirm();
+  room.Step(5);
+  EXPECT_FALSE(Sees(1, "Wrench")) << "while the host reads what it was worth";
   Confirm();
   EXPECT_EQ(room.On(0, health), 40);
   EXPECT_EQ(endedVisits, 1);
@@ -218,8 +223,8 @@ TEST_F(MerchantTest, EachHitchhikerPaysHisFare) {
   for (const int coins : {130, 160}) {
     room.On(0, [] { CutscenePlayer::Play(CutscenePlayer::GetCutsceneData("Hitchhiker"), {}); });
     room.Step(30);
-    room.On(0, [] { CutscenePlayer::instance->SkipToNextScreen(); });
-    room.Step(30);
+    Press({"Escape", "Left", "Return"});
+    room.Step(90);
     EXPECT_EQ(room.On(0, Coins), coins);
     room.On(0, [] { CutscenePlayer::instance->StopCutsceneFromRPC(); });
   }

@@ -365,8 +365,9 @@ TEST_P(SharedLossTest, PaysEverybodyTheHostsShareAndSendsThemHomeAlsoWhenTheHost
     room.On(peer, [] { VariableGetter::GetCurrentMission()->SetMissionData(Make<MissionData>()); });
   for (int peer = 0; peer < 4; ++peer)
     room.On(peer, [] {
-      AssetStore::Current().AddTemplate("Test/Relay",
-                                        R"({ "components": { "NetworkObject": {}, "WorldMapTankBehaviorRPC": {} } })");
+      AssetStore::Current().AddTemplate(
+          "Test/Relay",
+          R"({ "components": { "NetworkObject": {}, "WorldMapTankBehaviorRPC": {}, "RunEndRelay": {} } })");
     });
   room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Test/Relay")); });
   room.On(3, [] { MoneyRegulator().SetMoney(7); });

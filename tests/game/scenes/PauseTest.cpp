@@ -24,6 +24,7 @@
 #include "game/scenes/pause/PauseDetailItemView.h"
 #include "game/scenes/pause/PauseItemView.h"
 #include "game/scenes/pause/PauseListItemController.h"
+#include "game/scenes/pause/PauseListRelay.h"
 #include "tests/game/session/MenuRoad.h"
 #include "tests/support/Heard.h"
 #include "tests/support/TestGame.h"
@@ -228,8 +229,8 @@ TEST(PauseOfTheStartScene, HasTheThreeButtonsAlone) {
 TEST(PauseListInASession, AGuestsCopyFollowsTheHosts) {
   TestRoom room(kBadLine);
   room.AddGames(2, [] {
-    AssetStore::Current().AddTemplate("Relay",
-                                      R"({ "components": { "NetworkObject": {}, "WorldMapTankBehaviorRPC": {} } })");
+    AssetStore::Current().AddTemplate(
+        "Relay", R"({ "components": { "NetworkObject": {}, "WorldMapTankBehaviorRPC": {}, "PauseListRelay": {} } })");
   });
   room.Join();
   room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Relay")); });
@@ -252,7 +253,7 @@ TEST(PauseListInASession, AGuestsCopyFollowsTheHosts) {
 
   room.On(0, [] {
     for (int i = 0; i < 1000; ++i)
-      WorldMapTankBehaviorRPC::OnHost()->RPC_SendListItemObj("IceSpike", "projectile", false);
+      WorldMapTankBehaviorRPC::OnHost<PauseListRelay>()->RPC_SendListItemObj("IceSpike", "projectile", false);
   });
   room.StepSeconds(3);
   EXPECT_LT(room.On(1, [] { return SceneManager::FindAll<PauseItemView>().Count(); }), 300) << "a host without measure";

@@ -13,6 +13,7 @@
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
+#include "game/story/cutscene/CutsceneRelay.h"
 #include "game/story/cutscene/dialogue/DialogueBox.h"
 #include "tests/support/Seat.h"
 #include "tests/support/TestRoom.h"
@@ -26,8 +27,8 @@ CutscenePlayer& Player() { return *CutscenePlayer::instance.Get(); }
 TEST(CutsceneInASession, GuestsWatchAndComeOutWithTheHost) {
   TestRoom room(kBadLine);
   room.AddGames(3, [] {
-    AssetStore::Current().AddTemplate("Relay",
-                                      R"({ "components": { "NetworkObject": {}, "WorldMapTankBehaviorRPC": {} } })");
+    AssetStore::Current().AddTemplate(
+        "Relay", R"({ "components": { "NetworkObject": {}, "WorldMapTankBehaviorRPC": {}, "CutsceneRelay": {} } })");
     AssetStore::Current().AddData("Cutscenes", R"({
       "Brief": { "class": "CutsceneData", "_commands": [{ "say": "", "text": "cutscene-skip", "seconds": 2 }] },
       "Shop": { "class": "CutsceneData", "_commands": [
@@ -62,8 +63,8 @@ TEST(CutsceneInASession, GuestsWatchAndComeOutWithTheHost) {
 
 void OpenRoad(TestRoom& room, int games) {
   room.AddGames(games, [] {
-    AssetStore::Current().AddTemplate("Relay",
-                                      R"({ "components": { "NetworkObject": {}, "WorldMapTankBehaviorRPC": {} } })");
+    AssetStore::Current().AddTemplate(
+        "Relay", R"({ "components": { "NetworkObject": {}, "WorldMapTankBehaviorRPC": {}, "CutsceneRelay": {} } })");
     SceneManager::Current().LoadText(
         R"([{ "template": "Theme/Events" }, { "template": "UI/Global/Confirmation" },
             { "template": "UI/Pause/Pause" }, { "template": "Story/CutscenePlayer" }])");
@@ -80,7 +81,7 @@ TEST(CutsceneInASession, AGuestWhoReadsOrSkipsSeesTheShotThatTheCrewFinds) {
     room.On(0, [] {
       VariableGetter::GetCurrentCurrentProjectileBank()->AddNewProjectile(
           ProjectileExtension::GetProjectile("EmberShell"));
-      WorldMapTankBehaviorRPC::OnHost()->RPC_SendWorldNPCCutscene("Wreck", "", {});
+      WorldMapTankBehaviorRPC::OnHost<CutsceneRelay>()->RPC_SendWorldNPCCutscene("Wreck", "", {});
       CutscenePlayer::Play(CutsceneData::Create(CutscenePlayer::GetCutsceneData("Wreck")));
     });
     room.StepSeconds(4);
@@ -154,7 +155,7 @@ TEST(CutsceneInASession, AGuestWhoSkipsAVisitGetsItsGiftOnceAndWaitsForTheHost) 
   room.On(0, [&] {
     SitDown();
     const Ref<CutsceneData> visit = CutsceneData::Create(CutscenePlayer::GetCutsceneData("Shrine"));
-    WorldMapTankBehaviorRPC::OnHost()->RPC_SendWorldNPCCutscene("Shrine", "", {});
+    WorldMapTankBehaviorRPC::OnHost<CutsceneRelay>()->RPC_SendWorldNPCCutscene("Shrine", "", {});
     CutscenePlayer::Play(visit, [&] { ++completions; });
   });
   room.StepSeconds(2);

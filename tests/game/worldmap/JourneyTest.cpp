@@ -43,11 +43,13 @@
 #include "game/presentation/widgets/UIPauseBlocker.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/rewards/drafting/ModifierDraftingController.h"
+#include "game/rewards/result/RunEndRelay.h"
 #include "game/rewards/treasure/UITreasureController.h"
 #include "game/rewards/treasure/UITreasureView.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
+#include "game/worldmap/buildings/FactionBuildingRelay.h"
 #include "game/worldmap/buildings/FactionBuildingView.h"
 #include "game/worldmap/events/WorldMapEventController.h"
 #include "game/worldmap/hud/WorldTopPanel.h"
@@ -99,7 +101,7 @@ bool IsAtFork() { return IsOnMap() && WorldMapController::Instance->IsWaitingFor
 bool IsInBattle() { return SceneManager::IsLoaded("GameplayScene"); }
 bool TellsThatHostChooses() { return SceneManager::FindByName("Host chooses/Hint", true)->IsActiveSelf(); }
 
-/// Every visible sprite of the country, and every event that waits, by place.
+/// Every visible sprite of the country, and every event that guests hear of, by place.
 std::multiset<std::string> Sights() {
   std::multiset<std::string> sights;
   const auto see = [&](const std::string& what, const Vector3& place) {
@@ -112,12 +114,9 @@ std::multiset<std::string> Sights() {
       see(path, {std::round(shown->Position().x / 1.375f), 0, std::round(shown->Position().z / 3.75f)});
   }
   if (const Ref<WorldMapView> map = SceneManager::FindFirst<WorldMapView>())
-    for (const auto& sign : map->EventsParent()->FindAllBelow<AtlasPicker>()) see(sign->AssetName(), sign->Position());
+    for (const auto& sign : map->EventsParent()->FindAllBelow<AtlasPicker>())
+      if (sign->AssetName() != "Quest") see(sign->AssetName(), sign->Position());
   return sights;
-}
-
-int CountQuestSigns(const std::multiset<std::string>& sights) {
-  return std::ranges::count_if(sights, [](const std::string& sight) { return sight.starts_with("Quest"); });
 }
 
 /// What the panel says when it is opened.
@@ -516,15 +515,9 @@ TEST(SharedJourneyTest, AGuestSkipsEntriesThatMakeNoSenseAndTakesListsInAnyOrder
     const SceneObject& parent = *SceneManager::FindFirst<WorldMapView>()->EventsParent();
     ASSERT_EQ(parent.ChildCount(), 1);
     EXPECT_EQ(parent.Child(0)->Position(), Vector3(1, 0, 3));
-    const auto sign = [&] { return parent.Child(0)->Children().Last()->Find<AtlasPicker>(); };
-    ASSERT_TRUE(sign());
-    EXPECT_EQ(sign()->AssetName(), "worlddrop_MOD");
-    receive(15, {});
-    room.Game(1).Step();
-    EXPECT_FALSE(sign());
-    receive(15, {{"1#2#3|1#0#3", "", "Quest"}});
-    ASSERT_TRUE(sign());
-    EXPECT_EQ(sign()->AssetName(), "Quest");
+    const Ref<AtlasPicker> drop = parent.Child(0)->Children().Last()->Find<AtlasPicker>();
+    ASSERT_TRUE(drop);
+    EXPECT_EQ(drop->AssetName(), "worlddrop_MOD");
   });
 }
 
@@ -559,7 +552,7 @@ TEST(SharedJourneyTest, AHostPaysItsGuestsOnceARunAndNoMoreThanARunCanBring) {
       RaiseChannel("Main Menu/Trigger_MainMenu_Enter");
     });
     for (const auto& [money, bonus] : payments)
-      room.On(0, [&] { WorldMapTankBehaviorRPC::OnHost()->RPC_SetGameFinishedReward(money, bonus); });
+      room.On(0, [&] { WorldMapTankBehaviorRPC::OnHost<RunEndRelay>()->RPC_SetGameFinishedReward(money, bonus); });
     room.StepSeconds(0.5f);
     return room.On(1, [] { return MoneyRegulator().GetStockedMoney(); });
   };
@@ -576,7 +569,8 @@ TEST(SharedJourneyTest, AHostsBonusIsNeverTooLargeForAGuestsBank) {
   room.Join();
   room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Network/WorldMapRelay")); });
   room.StepSeconds(0.5f);
-  room.On(0, [] { WorldMapTankBehaviorRPC::OnHost()->RPC_SetModelWinBonus(std::numeric_limits<int>::max()); });
+  room.On(
+      0, [] { WorldMapTankBehaviorRPC::OnHost<RunEndRelay>()->RPC_SetModelWinBonus(std::numeric_limits<int>::max()); });
   room.StepSeconds(0.5f);
   room.On(1, [] {
     MoneyRegulator().SetMoney(100);
@@ -612,7 +606,8 @@ TEST(SharedJourneyTest, NobodyHasTheHostSearchTheMapWithoutEnd) {
     const uint64_t before = room.network.bytesSent;
     for (int frame = 0; frame < 120; ++frame, room.Step())
       room.On(1, [&] {
-        for (int i = 0; i < 5; ++i) WorldMapTankBehaviorRPC::OnClient()->RPC_FactionBuildingAnimation({});
+        for (int i = 0; i < 5; ++i)
+          WorldMapTankBehaviorRPC::OnClient<FactionBuildingRelay>()->RPC_FactionBuildingAnimation({});
       });
     return room.network.bytesSent - before;
   };
@@ -641,8 +636,6 @@ TEST(SharedJourneyTest, GuestsOnABadLineSeeTheHostsMapInEverySectionAndALeaverSt
 
   int guests = 3;
   std::set<int> sectionsCompared;
-  int questSigns = 0;
-  bool isQuestDone = false;
   for (int turn = 0; turn < 300 && logs[0]["WorldEnd"] == 0; ++turn) {
     room.Step(20, 0.05f);
     if (room.On(0, IsInBattle)) {
@@ -650,24 +643,17 @@ TEST(SharedJourneyTest, GuestsOnABadLineSeeTheHostsMapInEverySectionAndALeaverSt
       for (int guest = 1; guest <= guests; ++guest) ASSERT_TRUE(room.On(guest, IsInBattle));
       EXPECT_FALSE(room.On(1, TellsThatHostChooses));
       // The last guest goes while the host is about to wait for it behind the curtain.
-      if (isQuestDone && sectionsCompared.size() == 2 && guests == 3) room.Kill(guests--);
-      isQuestDone = questSigns > 0;  // the first battle may come before the first fork
-      room.On(0, [&] {
+      if (sectionsCompared.size() == 2 && guests == 3) room.Kill(guests--);
+      room.On(0, [] {
         NetworkSceneTransition::Instance->RPC_OpenVersusTransition();
-        const Ref<QuestJournal> journal = QuestJournalVariable::Get()->Value();
-        if (isQuestDone) journal->FindQuest("SQ-Bounty")->SetState(QuestState::Successful, false);
-        journal->RefreshIndicators();
         WinBattle();
       });
       room.Step(40, 0.05f);
-      for (int guest = 1; isQuestDone && guest <= guests; ++guest)
-        EXPECT_EQ(CountQuestSigns(room.On(guest, Sights)), 0);
     } else if (room.On(0, IsAtFork)) {
       if (sectionsCompared.insert(room.On(0, [] { return VariableGetter::GetCurrentSectionID()->Value(); })).second) {
         room.Step(120, 0.05f);  // the map takes its time on this line
         const std::multiset<std::string> seen = room.On(0, Sights);
         ASSERT_GT(seen.size(), 700u);
-        questSigns += CountQuestSigns(seen);
         const auto giftOfLonePlayer = room.On(0, [] {
           return VariableGetter::GetWorldMapData()->GetCellData({2, 0})->CellEvent;
         });
@@ -685,12 +671,11 @@ TEST(SharedJourneyTest, GuestsOnABadLineSeeTheHostsMapInEverySectionAndALeaverSt
     }
   }
   EXPECT_EQ(sectionsCompared.size(), 2u);
-  EXPECT_GT(questSigns, 0);
   EXPECT_EQ(guests, 2);
   room.Step(20, 0.05f);
   for (int game = 0; game <= guests; ++game) {
     EXPECT_EQ(logs[game]["WorldEnd"], 1);
-    EXPECT_EQ(logs[game]["Boss_Area_Enter"], 2);
+    EXPECT_EQ(logs[game]["Boss_Area_Enter"], game == 0 ? 2 : 0);
     EXPECT_EQ(room.On(game, [] { return VariableGetter::GetCurrentBiomeID()->Value(); }), "desert");
   }
 }

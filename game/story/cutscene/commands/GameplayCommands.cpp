@@ -14,12 +14,14 @@
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/modifier/ModifierData.h"
+#include "game/modifier/ModifierRelay.h"
 #include "game/modifier/VariableModifier.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/rewards/drafting/DraftingController.h"
 #include "game/rewards/gains/GainInfoView.h"
 #include "game/session/Role.h"
 #include "game/story/cutscene/CutscenePlayer.h"
+#include "game/story/cutscene/CutsceneRelay.h"
 #include "game/worldmap/options/WorldMapMechanicOptionController.h"
 
 namespace gearlock {
@@ -55,7 +57,7 @@ bool GameplayCommands::Execute(const Shared<CutsceneCommand>& command) {
 void GameplayCommands::SetModifier(const CutsceneCommand& command) {
   const Ref<ModifierData> modifier = _currentModifier->value = command.gameModifier();
   if (!modifier || Role::IsClient()) return;
-  const Ref<WorldMapTankBehaviorRPC> relay = WorldMapTankBehaviorRPC::OnHost();
+  const auto relay = WorldMapTankBehaviorRPC::OnHost<ModifierRelay>();
   if (command.isActive()) {
     VariableGetter::GetAddModifierTrigger()->Raise(modifier->ID());
     if (relay) relay->RPC_SendModifier(modifier->ID());
@@ -78,7 +80,8 @@ void GameplayCommands::UpgradeProjectile() {
   }
   if (projectile->upgradableInto) projectile = projectile->upgradableInto;
   bank.AddNewProjectile(projectile);
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_SendFoundProjectile(projectile->GetID());
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<CutsceneRelay>())
+    relay->RPC_SendFoundProjectile(projectile->GetID());
 }
 
 void GameplayCommands::SetFoundProjectile(const std::string& id) {
