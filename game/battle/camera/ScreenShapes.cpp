@@ -61,21 +61,6 @@ class AspectUtility : public Component {
 };
 DESCRIBE(AspectUtility) {}
 
-/// Widens its camera's view on screens that are narrower than 16 : 9, as the canvases do, so that a world behind them
-/// stays where their panels leave room for it.
-class FullWidthCamera : public Component {
-  ENGINE_CLASS(FullWidthCamera, Component)
-
-  void OnWake() override { _ownSize = Find<Camera>()->orthographicSize; }
-  void OnUpdate() override {
-    Camera& camera = *Find<Camera>();
-    camera.orthographicSize = _ownSize * std::max(1.0f, 16.0f / 9 / camera.Aspect());
-  }
-
-  float _ownSize = 0;
-};
-DESCRIBE(FullWidthCamera) { REQUIRES(Camera); }
-
 /// Gives the canvas beside it a camera, unless it has one.
 class CanvasCameraAssigner : public Component {
   ENGINE_CLASS(CanvasCameraAssigner, Component)

@@ -12,7 +12,6 @@ struct ChoiceData {
 struct YesNoQuestion {
   std::string Text;
   Callback<void()> OnYes, OnNo;
-  Callback<bool()> MakesSense;  // as below
 };
 
 /// The question that the confirmation pop-up shows.
@@ -22,19 +21,14 @@ class ButtonChoiceVariable : public DataAsset {
  public:
   ASSET(ButtonChoiceVariable, Get, "Variable/Global/Pop_Up_Variable");
 
-  /// The first choice is selected. A question that no longer makes sense closes without an answer.
-  void ShowConfirmation(std::string description, List<ChoiceData> newChoices, int cancelIndex,
-                        Callback<bool()> makesSense = {});
+  /// The first choice is selected.
+  void ShowConfirmation(std::string description, List<ChoiceData> newChoices, int cancelIndex);
   void Ask(YesNoQuestion question);
   std::optional<ChoiceData> GetCancelChoice() const;
-  bool MakesSense() const;
 
   List<ChoiceData> Choices;
   std::string Description;
   int cancelChoiceIndex = 0;
-
- private:
-  Callback<bool()> _makesSense;
 };
 
 }  // namespace gearlock

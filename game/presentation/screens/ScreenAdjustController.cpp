@@ -3,11 +3,9 @@
 #include "engine/render/Material.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/render/Window.h"
-#include "engine/ui/Label.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/save/SaveGameSettingVariable.h"
 #include "game/presentation/widgets/MenuInput.h"
-#include "game/presentation/widgets/UIStaticFunction.h"
 
 namespace gearlock {
 namespace {
@@ -37,22 +35,11 @@ void ScreenAdjustModel::AddAspect(float step) {
 void ScreenAdjustModel::SetAspect(float scale) {
   ScreenAdjustController::ApplyScale(scale);
   SaveGameSettingVariable::Get()->SetNewAspectRatio(scale);
-  SetDirty();
 }
 
 DESCRIBE(ScreenAdjustView) {
-  FIELDS(_scaleText, _cooldownTime);
+  FIELDS(_cooldownTime);
   OPERATIONS(Increase, Reduce, Confirm, Cancel);
-}
-
-void ScreenAdjustView::Activate() {
-  BaseView::Activate();
-  Invalidate();
-}
-
-void ScreenAdjustView::Invalidate() {
-  if (Model() && _scaleText) _scaleText->SetText(fmt::format("{}%", RoundToInt(Model()->Aspect() * 100)));
-  BaseView::Invalidate();
 }
 
 void ScreenAdjustView::OnUpdate() {
@@ -70,19 +57,15 @@ void ScreenAdjustView::OnUpdate() {
 
 void ScreenAdjustView::Step(float step) {
   _cooldownAxis = _cooldownTime;
-  const float before = Model()->Aspect();
   Model()->AddAspect(step);
-  if (Model()->Aspect() != before) UIStaticFunction::OnButtonSelect();
 }
 
 void ScreenAdjustView::Confirm() {
-  UIStaticFunction::OnButtonConfirm();
   ScreenAdjustModel::ScreenAdjustVariable()->Raise();
   Finish();
 }
 
 void ScreenAdjustView::Cancel() {
-  UIStaticFunction::OnButtonNegative();
   Model()->RevertAspect();
   Finish();
 }

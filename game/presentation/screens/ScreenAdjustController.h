@@ -2,14 +2,10 @@
 #include "game/core/AssetPath.h"
 #include "game/core/ui/BaseView.h"
 
-namespace engine {
-class Label;
-}
-
 namespace gearlock {
 
 /// The scale of the whole picture. Every step is stored and shown at once.
-class ScreenAdjustModel : public ChangeableBaseModel {
+class ScreenAdjustModel : public IBaseModel {
  public:
   static constexpr float kLeast = 0.9f, kMost = 1.1f, kStep = 0.05f;
 
@@ -40,8 +36,6 @@ class ScreenAdjustView : public View<ScreenAdjustModel> {
 
  public:
   void SetupEvent(Callback<void()> onComplete) { _onComplete = std::move(onComplete); }
-  void Activate() override;
-  void Invalidate() override;
 
  private:
   void OnUpdate() override;
@@ -52,7 +46,6 @@ class ScreenAdjustView : public View<ScreenAdjustModel> {
   void Cancel();
   void Finish();
 
-  Ref<Label> _scaleText;
   float _cooldownTime = 0.1f;  // real seconds between two steps
 
   float _cooldownAxis = 0;

@@ -86,16 +86,12 @@ void UIConfirmationView::SetButtonsInteractable(bool isInteractable) {
 }
 
 void UIConfirmationView::OnUpdate() {
-  if (IsOpen() && Model() && !Model()->MakesSense()) return Deactivate();
   if (reaction && VariableGetter::GetActivePlayerDataSet()->TakePress(InputButtons::UICancel)) Cancel();
 }
 
 void UIConfirmationView::Cancel() {
   if (!reaction || IsPaused().Value() || !Model()) return;
-  const std::optional<ChoiceData> choice = Model()->GetCancelChoice();
-  if (!choice) return;
-  UIStaticFunction::OnButtonNegative();
-  Answer(choice->Action);
+  if (const std::optional<ChoiceData> choice = Model()->GetCancelChoice()) Answer(choice->Action);
 }
 
 /// Closes first, so that the answer may ask the next question.

@@ -20,7 +20,6 @@ class UIConfirmationModel : public IBaseModel {
   const List<ChoiceData>& GetChoices() const { return _choiceVariable->Choices; }
   const std::string& GetDescription() const { return _choiceVariable->Description; }
   std::optional<ChoiceData> GetCancelChoice() const { return _choiceVariable->GetCancelChoice(); }
-  bool MakesSense() const { return _choiceVariable->MakesSense(); }
 
  private:
   Ref<ButtonChoiceVariable> _choiceVariable;

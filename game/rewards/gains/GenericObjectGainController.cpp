@@ -5,7 +5,6 @@
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/ProjectileExtension.h"
 #include "game/gameplay/items/ItemResourceData.h"
-#include "game/mainmenu/research/ResearchItemModel.h"
 #include "game/modifier/ModifierData.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/rewards/gains/GenericObjectGainView.h"
@@ -29,7 +28,7 @@ void GenericObjectGainController::ShowGainMod(const std::string& modID) {
   const Ref<ModifierData> modifier = ModifierExtension::GetModifier(modID);
   View()->SetCenterImage(modifier->iconName, "Atlas_Modifier");
   View()->SetUpperText(FormatPattern(GameTextManager::GetText("research-relic-success-up"), modifier->ModifierName()));
-  View()->SetBottomText(ResearchRelicModel(nullptr, modifier).AfterBuyText());
+  View()->SetBottomText(GameTextManager::GetText("research-relic-success-bottom"));
   ShowPartGainAnimation();
 }
 
@@ -38,7 +37,7 @@ void GenericObjectGainController::ShowGainProjectile(const std::string& projecti
   View()->SetCenterImage(projectile->TankSpriteName, "Atlas_Bullet_Inside");
   View()->SetUpperText(
       FormatPattern(GameTextManager::GetText("research-projectile-success-up"), projectile->GetName()));
-  View()->SetBottomText(ResearchProjectileModel(nullptr, projectile).AfterBuyText());
+  View()->SetBottomText(GameTextManager::GetText("research-projectile-success-bottom"));
   ShowPartGainAnimation();
 }
 

@@ -16,6 +16,7 @@ namespace {
 
 const Vector3 kGone{0, 0, 1}, kWhole{1, 1, 1}, kGlowSize{1.5f, 1.5f, 1};
 constexpr float kFlashSeconds = 0.2f, kLeapHeight = 300;
+constexpr Color kBackdrop{0, 0, 0, 0.4f};
 
 void PlaceAtX(Rectangle& rectangle, float x) { rectangle.SetAnchoredPosition({x, rectangle.AnchoredPosition().y}); }
 
@@ -31,7 +32,7 @@ DESCRIBE(GenericObjectGainView) {
          _bottomPartText, _partGainGlow, _partGainGlowStipe, _partCompleteContainer);
   FIELDS(_tankPartShowAnimationTime, _tankPartShowAnimationFollowupTime, _tankPartShowToCombineDelay,
          _tankPartCombineAnimationTime, _newTankGetAnimationTime, _newTankGetFollowupTime, bannerStartingOffset);
-  FIELDS(_backdropColor, _newTankAnticipationParticle, _newTankBlastParticle, _getTankVFXParent);
+  FIELDS(_newTankAnticipationParticle, _newTankBlastParticle, _getTankVFXParent);
   REQUIRED(_centerAtlas, _bottomAtlas, _tankPartBG, _topBanner, _bottomBanner, _topPartText, _bottomPartText,
            _partGainGlow, _partGainGlowStipe, _partCompleteContainer);
   OPERATIONS(Hide);
@@ -107,7 +108,7 @@ Routine GenericObjectGainView::BannerIn(Color glowColor) {
   Hide();
   RaiseIfSet(_steps.start);
   _centerAtlas->SetActive(true);
-  Tween::Color(_tankPartBG, _backdropColor, _tankPartShowAnimationTime).SetEase(Ease::OutSine);
+  Tween::Color(_tankPartBG, kBackdrop, _tankPartShowAnimationTime).SetEase(Ease::OutSine);
   Tween::Scale(_centerAtlas, kWhole, _tankPartShowAnimationTime)
       .SetFrom(Vector3(0.3f, 0.3f, 1))
       .SetEase(Ease::OutBack)
@@ -219,7 +220,7 @@ Routine GenericObjectGainView::BannerOut(Callback<void()> onFinished) {
 }
 
 void GenericObjectGainView::FlashBackdrop(float seconds) {
-  Tween::Color(_tankPartBG, _backdropColor, seconds).SetFrom(Color::White()).SetEase(Ease::OutSine);
+  Tween::Color(_tankPartBG, kBackdrop, seconds).SetFrom(Color::White()).SetEase(Ease::OutSine);
 }
 
 Ref<SceneObject> GenericObjectGainView::SpawnEffect(const Ref<SceneObject>& effect) const {

@@ -62,7 +62,6 @@ class GenericObjectGainView : public BaseView {
   Ref<AtlasUIPicker> _centerAtlas, _bottomAtlas;
   Ref<SceneObject> _objectProgressionViewObject;  // only pieces need it
   Ref<Image> _tankPartBG;
-  Color _backdropColor{0, 0, 0, 0.4f};
   Ref<Rectangle> _topBanner, _bottomBanner;
   Ref<Label> _topPartText, _bottomPartText;
   Ref<Image> _partGainGlow, _partGainGlowStipe;

@@ -9,6 +9,7 @@
 #include "game/data/registry/ResultScreenExtension.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/presentation/text/GameTextManager.h"
+#include "game/presentation/widgets/TankPicture.h"
 #include "game/rewards/gains/GenericObjectGainView.h"
 #include "game/rewards/gains/WorldTankInfoPartView.h"
 
@@ -28,8 +29,8 @@ List<std::string> TankPartGainModel::GetDiscoveredParts() const {
 bool TankPartGainModel::IsOwnTheTank() const { return TankPartCollector().IsOwnTank(_selectedTank); }
 
 DESCRIBE(TankPartGainView) {
-  FIELDS(_tankPartView, _genericObjectGainView, _tankFullImage);
-  REQUIRED(_tankPartView, _genericObjectGainView, _tankFullImage);
+  FIELDS(_tankPartView, _genericObjectGainView, _TankFullContainer);
+  REQUIRED(_tankPartView, _genericObjectGainView, _TankFullContainer);
   OPERATIONS(Hide);
 }
 
@@ -55,7 +56,7 @@ void TankPartGainView::ShowPartGainAnimation(Shared<TankPartGainModel> model, Ca
 
 void TankPartGainView::Dress(const TankVariable& tank, const TankPart& part) {
   GenericObjectGainView& reveal = *_genericObjectGainView;
-  _tankFullImage->ChangeSprite(tank.IconID());
+  _TankFullContainer->Show(tank);
   reveal.SetCenterImage("TankPart-" + part.Type());
   PaintLike(tank, *reveal.CenterImage());
 

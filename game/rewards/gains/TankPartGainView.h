@@ -7,8 +7,8 @@
 
 namespace gearlock {
 
-class AtlasUIPicker;
 class GenericObjectGainView;
+class TankPicture;
 class WorldTankInfoPartView;
 
 /// One part of a tank on its way to the players.
@@ -49,7 +49,7 @@ class TankPartGainView : public BaseView {
 
   Ref<WorldTankInfoPartView> _tankPartView;
   Ref<GenericObjectGainView> _genericObjectGainView;
-  Ref<AtlasUIPicker> _tankFullImage;
+  Ref<TankPicture> _TankFullContainer;
 };
 
 }  // namespace gearlock

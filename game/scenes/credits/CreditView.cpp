@@ -11,7 +11,6 @@
 #include "game/data/definitions/TankVariable.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/widgets/MenuInput.h"
-#include "game/presentation/widgets/UIStaticFunction.h"
 #include "game/scenes/credits/CreditPage.h"
 
 namespace gearlock {
@@ -123,7 +122,6 @@ Routine CreditView::ShowFinalImageCorout(Callback<void()> onFinish) {
   co_await Seconds(kSecondsBeforePrompt);
   _endingButtonPrompt->SetActive(true);
   while (!_isConfirmed && !MenuInput::TakePress(InputButtons::UISubmit)) co_await NextFrame();
-  UIStaticFunction::OnButtonConfirm();
   onFinish();
 }
 

@@ -11,17 +11,18 @@ class GuestLeaveOffer : public Component {
   ENGINE_CLASS(GuestLeaveOffer, Component)
 
   void Ask() {
-    if (!CanLeave() || UIConfirmationController::IsOpen()) return;
-    ButtonChoiceVariable::Get()->Ask({.Text = GameTextManager::GetText("pause-guest"),
-                                      .OnYes = {this, &Self::Leave},
-                                      .MakesSense = {this, [this] { return IsActiveAndEnabled() && CanLeave(); }}});
+    if (CanLeave() && !UIConfirmationController::IsOpen())
+      ButtonChoiceVariable::Get()->Ask(
+          {.Text = GameTextManager::GetText("pause-guest"), .OnYes = {this, &Self::Leave}});
   }
 
-  static bool CanLeave() { return Role::IsConnected() && !Role::IsHost() && !Matchmaker::Instance->IsGameFinished(); }
+  bool CanLeave() const {
+    return IsActiveAndEnabled() && Role::IsConnected() && !Role::IsHost() && !Matchmaker::Instance->IsGameFinished();
+  }
 
-  /// The end of a session leads to the menu.
+  /// The host may have ended the session while the question was open.
   void Leave() {
-    if (Role::IsConnected()) Matchmaker::Instance->CancelJoining();
+    if (CanLeave()) Matchmaker::Instance->CancelJoining();
   }
 };
 

@@ -23,7 +23,7 @@ void PauseDetailItemView::Invalidate() {
 
 void PauseDetailItemView::SpawnAt(const SceneObject& source, float scale) {
   Activate();
-  SetPosition((place ? *place : source).Position());
+  SetPosition(source.Position());
   _inTween.Kill();
   GetObject().SetLocalScale({});
   _inTween = Tween::Scale(this, scale, 0.3f).SetUnscaled();

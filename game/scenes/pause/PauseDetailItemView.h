@@ -17,12 +17,10 @@ class PauseDetailItemView : public View<PauseDetailModel> {
 
  public:
   void Invalidate() override;
-  /// Pops up with its pivot on the source, or on its own place, also during a pause.
+  /// Pops up with its pivot on the source, also during a pause.
   void SpawnAt(const SceneObject& source, float scale);
   /// To the source's other side.
   void Reverse();
-
-  Ref<SceneObject> place;  // optional
 
  private:
   Ref<Label> _nameText, _descriptionText;

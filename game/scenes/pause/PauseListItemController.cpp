@@ -15,14 +15,14 @@
 namespace gearlock {
 
 DESCRIBE(PauseListItemController) {
-  FIELDS(_template, _category, _reverseDetailView, _cardPlace);
+  FIELDS(_template, _category, _reverseDetailView);
   REQUIRED(_template);
   OPERATIONS(ShowItems, ShowMod);
 }
 
 void PauseListItemController::OnEnabled() {
+  if (Role::IsClient()) return;  // the host tells what there is
   ShowItems();
-  if (Role::IsClient()) return;  // the host tells of changes
   if (_category == EPauseItemCategory::Projectile) {
     ItemResDataBankVar& bank = *VariableGetter::GetCurrentCurrentProjectileBank();
     WhileEnabled(bank.OnAdd, {this, &Self::ProjectileAdded});
@@ -76,7 +76,6 @@ Ref<PauseItemView> PauseListItemController::ShowEntry(int index) {
   if (const Ref<SceneObject> card = shownItems[index]->GetItemDetailPrefab(); card && !_detailView) {
     _detailView = Copy(card, {.parent = Container()})->Find<PauseDetailItemView>();
     if (_reverseDetailView) _detailView->Reverse();
-    _detailView->place = _cardPlace;
     _detailView->Deactivate();
   }
   const Ref<PauseItemView> view = _instantatiatedItems[index];
@@ -164,8 +163,6 @@ void PauseListItemController::SetGeneratedItemFromRPC(const std::string& iconNam
   view->Activate();
   view->ItemAtlas()->ChangeSprite(iconName);
   NetworkItems.Add(view);
-  for (const Shared<PauseDetailModel>& entry : GetItemByCategory())
-    if (entry->GetIconID() == iconName) view->Init(entry, _detailView);
   for (const Ref<PauseItemView>& own : _instantatiatedItems) own->Deactivate();
 }
 

@@ -51,7 +51,6 @@ class PauseListItemController : public Component {
   Ref<PauseItemView> _template;  // its parent holds the list
   EPauseItemCategory _category = EPauseItemCategory::Projectile;
   bool _reverseDetailView = false;  // cards open to the left
-  Ref<SceneObject> _cardPlace;      // beside which cards open; without it each does beside its icon
 
   Entries shownItems;
   List<Ref<PauseItemView>> _instantatiatedItems;  // the view of each entry, then the spare ones

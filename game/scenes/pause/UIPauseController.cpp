@@ -121,9 +121,8 @@ void UIPauseController::OnResume() {
 }
 
 void UIPauseController::OnSettingSelected() {
-  if (!_usedView || !_settingRequestTrigger) return;
+  if (!_isOpen || !_settingRequestTrigger || std::exchange(_inSetting, true)) return;
   _usedView->Deactivate();
-  _inSetting = true;
   _settingRequestTrigger->Raise();
 }
 

@@ -13,7 +13,6 @@
 #include "game/presentation/text/GameTextLektReplacer.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
-#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -36,10 +35,14 @@ void UIPauseView::Activate() {
 }
 
 void UIPauseView::Deactivate() {
-  // A control that stayed selected would be pressed by the button that grabs.
+  ClearSelection();
+  BaseView::Deactivate();
+}
+
+/// A control that stayed selected would be pressed by the button that grabs.
+void UIPauseView::ClearSelection() {
   const Ref<EventSystem> events = EventSystem::Current();
   if (events && events->Selected() && events->Selected()->IsBelow(GetObject())) events->ClearSelection();
-  BaseView::Deactivate();
 }
 
 void UIPauseView::OnDisabled() { zuEventMonitor::IsPauseView = false; }
@@ -68,15 +71,11 @@ std::string UICompletePauseModel::Route() const {
                        mission.MissionLength());
 }
 
-DESCRIBE(UICompletePauseView) {
-  FIELDS(_moneyText, _popUpElement, RouteObj, _titleText, _quitOfferText, _quitQuestionText);
-}
+DESCRIBE(UICompletePauseView) { FIELDS(_moneyText, _popUpElement, RouteObj, _quitOfferText, _quitQuestionText); }
 
 void UICompletePauseView::Invalidate() {
   if (Model() && _moneyText) _moneyText->SetNumber(Model()->CurrentMoney());
   if (Model() && RouteObj) RouteObj->SetText(Model()->Route());
-  const bool isSharedBattle = Role::IsConnected() && SceneManager::ActiveName() == "GameplayScene";
-  if (_titleText) _titleText->SetText(isSharedBattle ? "pause-battle" : "pause-title");
   const bool isLesson = TutorialExtension::IsInFirstTutorial();
   if (_quitOfferText) _quitOfferText->SetText(isLesson ? "pause-leave" : "pause-give-up");
   if (_quitQuestionText) _quitQuestionText->SetText(isLesson ? "pause-leave-question" : "pause-give-up-question");
@@ -91,10 +90,10 @@ void UICompletePauseView::Activate() {
   if (RouteObj) RouteObj->SetActive(TutorialExtension::GetPlayingTutorial().find("Tutorial_") == std::string::npos);
 }
 
-// It leaves at once: the game goes on in this frame, and the settings need the place.
 void UICompletePauseView::Deactivate() {
-  if (_popUpElement) _popUpElement->ForceComplete();
-  UIPauseView::Deactivate();
+  if (!_popUpElement || !GetObject().IsActiveInHierarchy()) return UIPauseView::Deactivate();
+  ClearSelection();
+  _popUpElement->PopOut({}, {this, [this] { UIPauseView::Deactivate(); }});
 }
 
 }  // namespace gearlock

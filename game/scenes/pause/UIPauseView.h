@@ -26,6 +26,9 @@ class UIPauseView : public BaseView {
   void DropQuestion();
   void OpenSound();
 
+ protected:
+  void ClearSelection();
+
  private:
   void OnDisabled() override;
 
@@ -54,7 +57,6 @@ class UICompletePauseView : public View<UICompletePauseModel, UIPauseView> {
   Ref<Label> _moneyText;
   Ref<LumapanePopupElement> _popUpElement;
   Ref<Label> RouteObj;
-  Ref<GameTextLektReplacer> _titleText;  // in a session's battle it says that nothing stands still
   // A lesson is left, a run is given up.
   Ref<GameTextLektReplacer> _quitOfferText, _quitQuestionText;
 };

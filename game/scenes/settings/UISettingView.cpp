@@ -95,7 +95,6 @@ void UISettingView::ApplyChanges() {
 
 void UISettingView::OnUpdate() {
   if (!Find<CanvasGroup>()->IsInteractable() || !Model() || !Model()->IsBackPressed()) return;
-  UIStaticFunction::OnButtonNegative();
   Back();
 }
 

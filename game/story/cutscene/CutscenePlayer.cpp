@@ -63,7 +63,7 @@ bool IsAnyKeyDown() {
   return input.IsAnyDown() && !input.GetMouseButtonDown(0);
 }
 
-/// Guests read along with the host. After the run everybody reads by themselves.
+/// Guests read along with the host, and nothing more after the run.
 bool IsRunOver() { return Role::IsConnected() && Matchmaker::Instance->IsGameFinished(); }
 Ref<CutsceneRelay> Guests() { return IsRunOver() ? nullptr : WorldMapTankBehaviorRPC::OnHost<CutsceneRelay>(); }
 
@@ -146,7 +146,8 @@ void CutscenePlayer::SetCutsceneFromRPC(std::string opening, std::string closing
 }
 
 void CutscenePlayer::PlayCutscene(Ref<CutsceneData> data, Callback<void()> onComplete, int timelineIdx) {
-  if (!data || isMainCoroutineRunning || !GetObject().IsActiveInHierarchy()) return onComplete();
+  const bool isOutOfPlace = isMainCoroutineRunning || !GetObject().IsActiveInHierarchy();
+  if (!data || isOutOfPlace || (Role::IsClient() && IsRunOver())) return onComplete();
   StopCutsceneFromRPC();
   if (const auto guests = Guests()) guests->RPC_SendCutscene(data->Name());
   onCompleteEvent = std::move(onComplete);

@@ -44,7 +44,7 @@ void GameplayTutorialView::ShowNewTutorial(const TutorialPage& page) {
   _text->SetAlignment(page.TextAligntment);
 
   _previous->SetActive(model.HasPrevious());
-  _next->SetActive(model.HasNext() && !model.IsEnd() && !model.HasCountdown());
+  _next->SetActive(model.HasNext() && !model.HasCountdown());
   _end->SetActive(model.IsEnd() && !model.HasCountdown());
   _textTutorialPanel->SetActive(_previous->IsActiveSelf() || _next->IsActiveSelf() || _end->IsActiveSelf());
   _activeCountdown.Stop();
@@ -71,7 +71,7 @@ static std::string TextFor(const TutorialPage& page) {
 void GameplayTutorialView::ShowText(const TutorialPage& page) {
   _text->SetGlyphs(TextImageByPlatform::GetSpriteByPlatform_Static(true));
   _text->SetText(TextImageByPlatform::ChangeTextButtonsWithMappingIDs(TextFor(page), page.TextButtonMappingIds, true,
-                                                                      "000000", "", ""));
+                                                                      "000000", "[", "]"));
 }
 
 void GameplayTutorialView::ClearTutorial() {

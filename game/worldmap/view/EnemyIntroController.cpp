@@ -1,10 +1,8 @@
 #include "game/worldmap/view/EnemyIntroController.h"
 
 #include "engine/object/Describe.h"
-#include "engine/ui/Label.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
-#include "game/core/ui/AtlasPicker.h"
 #include "game/core/util/GlobalFunction.h"
 #include "game/core/util/TransformExtension.h"
 #include "game/data/definitions/MissionBiome.h"
@@ -13,14 +11,15 @@
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/presentation/text/GameTextLektReplacer.h"
+#include "game/presentation/widgets/TankPicture.h"
 #include "game/worldmap/model/WorldMapExtension.h"
 
 namespace gearlock {
 
 DESCRIBE(EnemyIntroController) { OPERATIONS(AnimateFromPlaythroughData, PreloadData); }
 DESCRIBE(EnemyIntroView) {
-  FIELDS(_tankPicture, _tankName, _text, _character1Parent, _character2Parent, _animationTime);
-  REQUIRED(_tankPicture, _tankName, _text, _character1Parent, _character2Parent);
+  FIELDS(_tankPicture, _text, _character1Parent, _character2Parent, _animationTime);
+  REQUIRED(_tankPicture, _text, _character1Parent, _character2Parent);
 }
 
 static void CreateCharacter(const std::string& id, const Ref<SceneObject>& parent) {
@@ -52,10 +51,7 @@ void EnemyIntroController::Animate(std::string tankID, std::string char1ID, std:
 void EnemyIntroView::Show(const std::string& tankID, const std::string& char1ID, const std::string& char2ID,
                           const std::string& textId, Callback<void()> afterAnimation) {
   Activate();
-  if (const Ref<TankVariable> tank = TankVariable::Get(tankID)) {
-    _tankPicture->ChangeSprite(tank->IconID());
-    _tankName->SetText(tank->GetName());
-  }
+  if (const Ref<TankVariable> tank = TankVariable::Get(tankID)) _tankPicture->Show(*tank);
   CreateCharacter(char1ID, _character1Parent);
   CreateCharacter(char2ID, _character2Parent);
   _text->SetText(textId);

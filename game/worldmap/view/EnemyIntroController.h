@@ -1,16 +1,11 @@
 #pragma once
 #include "game/core/ui/BaseView.h"
 
-namespace engine {
-class Label;
-}  // namespace engine
-
 namespace gearlock {
 
-class AtlasUIPicker;
-class GameTextLektReplacer;
-
 class EnemyIntroView;
+class GameTextLektReplacer;
+class TankPicture;
 
 /// Before a boss: its tank, up to two characters and a line.
 class EnemyIntroController : public Component {
@@ -35,8 +30,7 @@ class EnemyIntroView : public BaseView {
             const std::string& textId, Callback<void()> afterAnimation);
 
  private:
-  Ref<AtlasUIPicker> _tankPicture;
-  Ref<Label> _tankName;
+  Ref<TankPicture> _tankPicture;
   Ref<GameTextLektReplacer> _text;
   Ref<SceneObject> _character1Parent, _character2Parent;
   float _animationTime = 4;  // seconds

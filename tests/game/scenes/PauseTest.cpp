@@ -2,6 +2,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/VirtualGamepad.h"
 #include "engine/render/RenderSystem.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/EventSystem.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
@@ -211,19 +212,27 @@ TEST(PauseOnTheMap, ShowsTheRouteAndGivesUpTheRun) {
   EXPECT_EQ(SceneManager::ActiveName(), "MainMenuScene");
 }
 
-TEST(PauseOfTheStartScene, HasTheThreeButtonsAlone) {
+TEST(PauseOfTheMenu, HasThreeButtonsAndOpensOverNoPage) {
   TestGame game(WithContent());
-  VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(1));
-  const std::string scene = game.Load(R"([ { "template": "Input/Events" }, { "template": "Input/MenuMaps" } ])").Name();
-  AssetStore::Current().AddTemplate(
-      "Pause", R"({ "template": "UI/Pause/Pause", "components": { "UIPauseController": { "_startScene": ")" + scene +
-                   R"(" } } })");
-  Copy(AssetStore::Load<SceneObject>("Pause"));
-  game.Play("wait 5\npress Escape", 25);
-  EXPECT_TRUE(Shows("Settings"));
+  SceneManager::Load("LoadingScene");
+  game.Play("await text Play on this device", 60);
+  const Ref<PlayerDataVariable> player = VariableGetter::GetPlayerData(1);
+  player->Player()->AddController(Input::Current().Keyboard());
+  VariableGetter::GetActivePlayerDataSet()->Add(player);
+  game.Play("press Escape", 25);
+  EXPECT_TRUE(Shows("Go on"));
   EXPECT_FALSE(SceneManager::FindFirst<PauseListItemController>(true));
-  game.Play("press Return", 25);
-  EXPECT_FALSE(PauseExtension::GetPauseVariable()->Value());
+  game.Play("press Down\nwait 5\npress Return\nwait 25\npress Escape", 25);
+  EXPECT_TRUE(Shows("Go on")) << "back from the settings";
+  game.Play("press Escape", 25);
+  EXPECT_TRUE(road::ShowsTitle());
+  EXPECT_EQ(Time::Scale(), 1);
+
+  game.Get<Button>("Buttons/Play").Click();
+  game.Step(60);
+  game.Play("press Escape", 25);
+  EXPECT_FALSE(Shows("Go on"));
+  EXPECT_TRUE(road::ShowsTitle()) << "one press leads back and doesn't pause";
 }
 
 TEST(PauseListInASession, AGuestsCopyFollowsTheHosts) {
@@ -238,7 +247,8 @@ TEST(PauseListInASession, AGuestsCopyFollowsTheHosts) {
   room.On(0, [&] {
     VariableGetter::GetCurrentCurrentProjectileBank()->CreateNew({shot("EmberShell"), shot("IceSpike")});
   });
-  for (const int peer : {1, 0}) room.On(peer, [] { Copy(AssetStore::Load<SceneObject>("UI/Pause/Shelf")); });
+  room.On(1, [&] { VariableGetter::GetCurrentCurrentProjectileBank()->CreateNew({shot("BlazeBomb")}); });
+  room.On(1, [] { Copy(AssetStore::Load<SceneObject>("UI/Pause/Shelf")); });
   const auto guestsIcons = [&] {
     room.StepSeconds(1.5f);
     return room.On(1, [] {
@@ -247,6 +257,8 @@ TEST(PauseListInASession, AGuestsCopyFollowsTheHosts) {
       return icons;
     });
   };
+  EXPECT_EQ(guestsIcons(), "");
+  room.On(0, [] { Copy(AssetStore::Load<SceneObject>("UI/Pause/Shelf")); });
   EXPECT_EQ(guestsIcons(), "EmberShell IceSpike ");
   room.On(0, [&] { VariableGetter::GetCurrentCurrentProjectileBank()->UpgradeProjectile(shot("EmberShell")); });
   EXPECT_EQ(guestsIcons(), "IceSpike BlazeBomb ");

@@ -61,6 +61,18 @@ TEST(CutsceneInASession, GuestsWatchAndComeOutWithTheHost) {
   EXPECT_FALSE(room.On(1, [] { return Player().rootTransform->IsActiveSelf(); }));
 }
 
+TEST(CutsceneInASession, AfterTheRunGuestsAreToldNothingMore) {
+  TestRoom room(kBadLine);
+  room.AddGames(2, [] { SceneManager::Current().LoadText(R"([{ "template": "Story/CutscenePlayer" }])"); });
+  room.Join();
+  for (const int game : {0, 1}) {
+    room.Keeper(game).SetCurrentRoomStatus(Matchmaker::RoomCreationStatus::GameFinished);
+    room.On(game, [] { CutscenePlayer::Play(CutscenePlayer::GetCutsceneData("Wreck")); });
+  }
+  EXPECT_TRUE(room.On(0, CutsceneExtension::IsCutscenePlaying));
+  EXPECT_FALSE(room.On(1, CutsceneExtension::IsCutscenePlaying));
+}
+
 void OpenRoad(TestRoom& room, int games) {
   room.AddGames(games, [] {
     AssetStore::Current().AddTemplate(
