@@ -17,6 +17,7 @@ class TutorialExtension {
   static Ref<TutorialData> GetTutorial(const std::string& tutorialName);
   /// Empty while tutorials are switched off.
   static std::string GetPlayingTutorial();
+  /// A battle of the opening is practice and no part of a run: it pays nothing, counts for nothing and can't be lost.
   static bool IsInFirstTutorial();
   /// Whether lessons are given, and this one hasn't been.
   static bool IsLeft(const std::string& tutorialName);

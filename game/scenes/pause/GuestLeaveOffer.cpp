@@ -10,6 +10,9 @@ namespace gearlock {
 class GuestLeaveOffer : public Component {
   ENGINE_CLASS(GuestLeaveOffer, Component)
 
+  // The question goes with the battle that it is about.
+  void OnDisabled() override { UIConfirmationController::ForceClose(); }
+
   void Ask() {
     if (CanLeave() && !UIConfirmationController::IsOpen())
       ButtonChoiceVariable::Get()->Ask(

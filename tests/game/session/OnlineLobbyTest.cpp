@@ -263,6 +263,7 @@ TEST_F(OnlineLobbyTest, AGuestInABattleCanAskToLeave) {
   EXPECT_TRUE(room.On(1, [] { return Shows("Leave the crew?"); }));
   room.On(0, [] { Matchmaker::Instance->CancelJoining(); });
   EXPECT_TRUE(AwaitText(1, "The host has left", 1));
+  EXPECT_TRUE(Await(1, ShowsTitle, 20));
   room.Step(15);
   EXPECT_FALSE(room.On(1, [] { return Shows("Leave the crew?"); }));
 }
