@@ -179,6 +179,28 @@ TEST_F(Settings, KeysAreChangedOnlyWhenEveryActionHasOne) {
   EXPECT_EQ(KeyOf("mapping-grab"), "K");
 }
 
+TEST_F(Settings, TheKeysScreenSaysYesOrNoAndNeverBoth) {
+  Start();
+  Open();
+  Submit("Rows/Keys");
+  Press({"Right", "Return", "K"});  // Grab's key, for Attack
+  Heard heard;
+  const auto answerTo = [&](const char* button) {
+    game->Get<Selectable>(button).Select();
+    heard.Take();
+    Press({"Return"});
+    std::istringstream names(heard.Take());
+    std::string answer;
+    for (std::string name; names >> name;)
+      if (name == "Trigger_UI_Confirm" || name == "Trigger_UI_Cancel") answer += name.substr(11);
+    return answer;
+  };
+  EXPECT_EQ(answerTo("Panel/Apply"), "Cancel");
+  Press({"Return"});
+  for (const char* button : {"Panel/Default", "Panel/Apply", "Panel/Back"})
+    EXPECT_EQ(answerTo(button), "Confirm") << button;
+}
+
 TEST_F(Settings, NoKeyBothActsAndWorksTheLessons) {
   Start();
   Open();
