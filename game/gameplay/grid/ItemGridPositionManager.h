@@ -58,8 +58,8 @@ class ItemGridPositionManager : public Component {
   static void LockPosition(const Vector2Int& cell);
   static void UnlockPosition(const Vector2Int& cell);
 
-  // Searches for free cells. They never offer a locked cell, whatever `allowLock` says, nor one where something waits
-  // for repair.
+  // Searches for free cells.
+  // They never offer a locked cell, whatever `allowLock` says.
   static Cells GetAllEmptyTilePositions(bool allowOnConveyor, bool allowOnGrabable, const Cells& exceptions = {},
                                         bool allowLock = false, bool allowOnInvalidLanding = true);
   /// Centres of up to `searchCount` distinct cells.
