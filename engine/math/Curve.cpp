@@ -31,6 +31,7 @@ float Curve::Evaluate(float time) const {
   const float start = std::isnan(from.outSlope) ? straight : from.outSlope;
   const float end = std::isnan(to.inSlope) ? straight : to.inSlope;
   if (std::isinf(start) || std::isinf(end)) return from.value;
+  if (std::isnan(from.outSlope) && std::isnan(to.inSlope)) return from.value + straight * (time - from.time);
   const float t = (time - from.time) / span, t2 = t * t, t3 = t2 * t;
   return (2 * t3 - 3 * t2 + 1) * from.value + (t3 - 2 * t2 + t) * span * start + (3 * t2 - 2 * t3) * to.value +
          (t3 - t2) * span * end;

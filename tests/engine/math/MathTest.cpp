@@ -133,6 +133,9 @@ TEST(Curve, JoinsItsKeys) {
   } cases[] = {{-1, 10}, {0, 10}, {0.25f, 15}, {1, 30}, {1.5f, 25}, {9, 20}};
   for (const auto& [time, value] : cases) EXPECT_FLOAT_EQ(curve.Evaluate(time), value) << time;
 
+  const Curve coins = Curve::Linear(0, 15, 5, 40);
+  for (int section = 0; section <= 5; ++section) EXPECT_EQ(coins.Evaluate(section), 15 + 5 * section);
+
   const Curve eased({{0, 0, 0, 0}, {1, 1, 0, 0}});
   EXPECT_FLOAT_EQ(eased.Evaluate(0.25f), 0.15625f);
   const Curve step({{0, 0, 0, std::numeric_limits<float>::infinity()}, {1, 1}});
