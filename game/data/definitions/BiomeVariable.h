@@ -5,9 +5,9 @@ namespace gearlock {
 
 struct BiomeMonsterSpawnData {
   std::string _monsterId;
-  float spawnDelayMultiplier = 1;
-  float spawnChance = 1;     // a weight
-  float _monsterValue = 10;  // what it costs of a battle's budget
+  float spawnDelayMultiplier = 1;  // no rule depends on it at present
+  float spawnChance = 1;           // a weight
+  float _monsterValue = 10;        // what it costs of a battle's budget
   ENGINE_STRUCT(BiomeMonsterSpawnData, _monsterId, spawnDelayMultiplier, spawnChance, _monsterValue)
 
   const std::string& MonsterId() const { return _monsterId; }

@@ -12,8 +12,9 @@ struct FactionBuilding {
 struct FactionPowerMilestone {
   List<ListRequirement> ListRequirements;
   std::string CutsceneTriggered;
-  FactionBuilding Building;
   std::string _factionEffect;  // a modifier's id
+  // No rule depends on these at present.
+  FactionBuilding Building;
   int _targetSection = 0;
   ENGINE_STRUCT(FactionPowerMilestone, ListRequirements, CutsceneTriggered, Building, _factionEffect, _targetSection)
 
@@ -35,7 +36,7 @@ class FactionData : public DataAsset {
 
   Color FactionColor, MilestoneColor;
   List<FactionPowerMilestone> Milestones;
-  List<std::string> FactionMemberIds;
+  List<std::string> FactionMemberIds;            // no rule depends on them at present
   List<std::string> FactionMilestoneFlags;       // a saved flag for each milestone
   List<std::string> FactionMilestoneKeyMission;  // a mission id for each milestone
 

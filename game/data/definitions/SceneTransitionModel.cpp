@@ -10,9 +10,6 @@ SceneTransitionModel::SceneTransitionModel()
 
 std::string SceneTransitionModel::GetSceneTarget() const { return _sceneTargetVariable->Value(); }
 
-void SceneTransitionModel::ClearSceneTarget() {
-  _sceneTargetVariable->SetValue("");
-  TransitionExtension::GetSceneLoadTypeVariable()->SetValue(static_cast<int>(GearlockTransitionType::NormalFade));
-}
+void SceneTransitionModel::ClearSceneTarget() { _sceneTargetVariable->SetValue(""); }
 
 }  // namespace gearlock

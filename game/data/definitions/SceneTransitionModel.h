@@ -29,7 +29,6 @@ class SceneTransitionModel : public IBaseModel {
  public:
   SceneTransitionModel();
   std::string GetSceneTarget() const;
-  /// And the way of getting there, which was meant for that one.
   void ClearSceneTarget();
 
  private:

@@ -19,7 +19,7 @@ class TankClass : public DataAsset {
   Curve _initialHealthPerSection;
   Curve _bonusHealthOnHardPerSection;
   float _aiBonusDifficulty = 0;
-  Ref<TankClass> convertTo;
+  Ref<TankClass> convertTo;  // no rule depends on it at present
   Curve _moneyRewardPerSection;
   float mobileReducePercentage = 0.5f;  // factor of both health curves
 };

@@ -108,7 +108,7 @@ class TankVariable : public DataAsset {
   float AverageProjectileValue() const;
 
   float _tankDatabaseID = 0;
-  std::string _tankName, _tankDescription;  // text ids
+  std::string _tankName;  // a text id
   std::string _tankIcon;
   std::string _tankBossBGMType;  // empty for the usual music
   Ref<gearlock::TankClass> _tankClass;
@@ -116,12 +116,15 @@ class TankVariable : public DataAsset {
   int startingHealthAsPlayer = 50;
   List<Ref<ModifierData>> _tankMOD;
   Ref<ModifierData> _tankMachine;
-  List<std::string> _tankMachines;
-  Ref<TankVariable> targetSwap;
   List<Ref<StringsVariable>> _projectileDrops, _modDrops, _machineDrops;
   List<TankPart> _parts;
   std::string _extraInfo;
   Ref<WorldMapGridPatchData> _gridPatchData;
+
+  // No rule depends on these at present.
+  std::string _tankDescription;  // a text id
+  List<std::string> _tankMachines;
+  Ref<TankVariable> targetSwap;
 };
 
 /// Projectiles that authors hand to tanks together.

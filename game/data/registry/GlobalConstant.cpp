@@ -30,7 +30,7 @@ int HighestDiscardCost(const List<Tier>& tiers) {
 }  // namespace
 
 DESCRIBE(GlobalConstant) {
-  FIELDS(MaxPlayer, gridSize, isDiagonalGrid, minAgentAirHorizontalSpeed, targetGroupCharacterOffset);
+  FIELDS(MaxPlayer, gridSize, isDiagonalGrid, targetGroupCharacterOffset);
   FIELDS(grabableTypeScrap, grabableTypeConveyor, grabableOnGroudSet, grabableActiveSet, itemCorrectingHVelocity,
          itemCorrectingVVelocity, parabolicTossMaxHSpeed, delayedReflectionColliderEnable, knockbackDirectionRounded,
          knockbackAngleRoundTo, defaultKnockbackToActorPercentage, defaultKnockbackDamping,
@@ -43,7 +43,7 @@ DESCRIBE(GlobalConstant) {
   FIELDS(projectilePrefabOnMidAir, midAirDefaultItemCollision, tpMidAirSet, tpMidAirEnemySet, tpMidAirAllySet,
          distanceBetweenTank, maxTankProjectileHeight, midAirReflectingSpeed, tankLowHealthPercentage,
          TankWeaknessBonusDamagePercentage, TankResistanceDamageMultiplier, BonusMoneyPerProjectileRemaining,
-         TankMaxSpeed, DecelerationDistance);
+         TankAcceleration, TankMaxSpeed, DecelerationDistance);
   FIELDS(AllySpeedModifier, EnemySpeedModifier, AllyDamageModifier, EnemyDamageModifier);
   FIELDS(ModifierTiersData, ProjectileTierDatas, ProjectileDamageCurve, ProjectileSpeedCurve, ProjectileDurabilityCurve,
          ProjectileDamageValueMultiplier, ProjectileSpeedValueMultiplier, ProjectileDurabilityValueMultiplier,
@@ -59,11 +59,11 @@ DESCRIBE(GlobalConstant) {
          WorldGetMissionAverageXOffset, WorldGetMissionItemEmptyLength, worldState, HardEnemyAura, mechanicEventName,
          CoinBonusForAngryTank);
   FIELDS(MerchantDiscountPercentage, DiscardMinProjectile, HealPrice, HealPercentage, FreeHealPercentage);
-  FIELDS(minObjectAirHorizontalSpeed, isPauseEnabled, commandStartCutsceneTrigger, projectileDraftEventName,
-         projectileRadius, ParryTime, itemStartDetectionHeightOnFall, beltSpeedBoostDuration, beltSpeedBoostCooldown,
-         parabolicTossMinDuration, enemyTankHealth, enemySpawnPoof, isMixerMandatory, VoteDefaultTime,
-         VotingDefaultTime, ShowResultTime);
-  FIELDS(WorldSectionLength, TankAcceleration, BadModifierChance, MerchantMarkupPercentage);
+  FIELDS(minAgentAirHorizontalSpeed, minObjectAirHorizontalSpeed, isPauseEnabled, commandStartCutsceneTrigger,
+         projectileDraftEventName, projectileRadius, ParryTime, itemStartDetectionHeightOnFall, beltSpeedBoostDuration,
+         beltSpeedBoostCooldown, parabolicTossMinDuration, enemyTankHealth, enemySpawnPoof, isMixerMandatory,
+         VoteDefaultTime, VotingDefaultTime, ShowResultTime);
+  FIELDS(WorldSectionLength, BadModifierChance, MerchantMarkupPercentage);
 }
 
 int GlobalConstant::enemyMaximumSpawned() const {

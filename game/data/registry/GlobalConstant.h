@@ -49,7 +49,6 @@ class GlobalConstant : public DataAsset {
   int MaxPlayer = 4;
   float gridSize = 2;  // edge of a floor cell
   bool isDiagonalGrid = false;
-  float minAgentAirHorizontalSpeed = 0;
   float targetGroupCharacterOffset = -7;
 
   // Grabbing, tossing and knockback.
@@ -97,6 +96,7 @@ class GlobalConstant : public DataAsset {
   float TankWeaknessBonusDamagePercentage = 1;
   float TankResistanceDamageMultiplier = 0.5f;
   int BonusMoneyPerProjectileRemaining = 2;
+  float TankAcceleration = 10;
   float TankMaxSpeed = 40;
   float DecelerationDistance = 0.75f;
 
@@ -157,7 +157,7 @@ class GlobalConstant : public DataAsset {
   float FreeHealPercentage = 0.3f;
 
   // No rule depends on these at present.
-  float minObjectAirHorizontalSpeed = 0;
+  float minAgentAirHorizontalSpeed = 0, minObjectAirHorizontalSpeed = 0;
   bool isPauseEnabled = true;
   Ref<GameEventString> commandStartCutsceneTrigger;
   std::string projectileDraftEventName;
@@ -171,7 +171,6 @@ class GlobalConstant : public DataAsset {
   bool isMixerMandatory = false;
   float VoteDefaultTime = 10, VotingDefaultTime = 20, ShowResultTime = 3;
   int WorldSectionLength = 3;
-  float TankAcceleration = 10;
   List<float> BadModifierChance;
   float MerchantMarkupPercentage = 0;
 };
