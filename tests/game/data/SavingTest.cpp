@@ -155,8 +155,7 @@ TEST_F(Saving, DocumentsKeepTheirShapes) {
     EXPECT_TRUE(played.at(key).ends_with(ending))
         << key << ": " << played.at(key)
         << "\nPlayers' games are saved in this form. A new field is written into this test, and games from before it "
-           "get "
-           "its default; one that is renamed, retyped or gone costs players what it held.";
+           "get its default; one that is renamed, retyped or gone costs players what it held.";
   EXPECT_TRUE(Json::Parse(played.at("Quests")).IsText());
 }
 
@@ -213,11 +212,14 @@ TEST_F(Saving, DamageIsToldOnceAcrossScenesAndEveryCopyIsKept) {
 
 TEST_F(Saving, DocumentsOfOtherVersionsAreRead) {
   Launch game("", {{"Setting", R"({"BGM":false,"Later":[1]})"},
+                   {"Progression", R"({"StockedMoney":120,"LastResearchedRelic":"24","LatestTanks":["Foe"]})"},
                    {"Characters", "[]"},
                    {"Tanks", "[null]"},
                    {"Shop", R"([null,{"Item":{"Odd":0.5,"Type":6,"Name":"Lamp"},"Seen":true}])"}});
   EXPECT_FALSE(SaveGameSettingVariable::Get()->Data().BGM);
   EXPECT_EQ(SaveGameSettingVariable::Get()->Data().SFX_Volume, 0.7f);
+  EXPECT_EQ(Stocked(), 120);
+  EXPECT_EQ(SaveGameProgression::Get()->Data().LastResearchedRelic, "24");
   EXPECT_TRUE(CharacterExtension::GetUnlockedCharacter()->Exist("Pip"));
   EXPECT_EQ(game.State().at("Shop"), R"([{"Item":{"Type":6,"Name":"Lamp"},"Seen":true,"Timer":0}])");
   EXPECT_EQ(game.Notice(), "");

@@ -26,7 +26,7 @@ class LastingScene : public BaseControllerScenebound, public ISceneController {
 DESCRIBE(LastingScene) {}
 
 void AddTransitions() {
-  for (const char* scene : {"Camp", "Field", "MainMenuScene", "WorldMapScene"})
+  for (const char* scene : {"Camp", "Field", "MainMenuScene", "WorldMapScene", "GameResultScene"})
     AssetStore::Current().AddScene(scene, R"({ "objects": [ { "name": "Camera", "components": { "Camera": {} } } ] })");
   SceneManager::Current().LoadText(R"([ { "template": "Scene/TransitionController" },
     { "name": "Lasting", "components": { "LastingScene": {} } } ])");
@@ -83,6 +83,13 @@ TEST_F(SceneTransitionTest, AFadeLeadsThroughTheEmptySceneAlsoWhilePausedAndDrop
 
   Transitions().FadeRestart();
   EXPECT_EQ(WatchFade(), "EmptyScene Field ");
+}
+
+TEST_F(SceneTransitionTest, WhoeverGivesUpWhileTheMapStillFadesInDoesNotStayThere) {
+  Transitions().FadeTransitionByName("WorldMapScene");
+  while (SceneManager::ActiveName() != "WorldMapScene") game.Step();
+  LoadData<GameEvent>("EventTrigger/WorldMap Event/Trigger_World_Lost")->Raise();
+  EXPECT_EQ(WatchFade(), "EmptyScene GameResultScene ");
 }
 
 TEST_F(SceneTransitionTest, ALastingSceneIsSwitchedOnInsteadOfLoaded) {
