@@ -1,6 +1,5 @@
 #include "engine/net/OnlineRooms.h"
 
-#include "engine/net/BootClock.h"
 #include "engine/net/Discovery.h"
 #include "engine/net/Transport.h"
 #include "engine/net/rooms/LocalLine.h"
@@ -17,7 +16,7 @@ constexpr double kLongestWait = 2;  // seconds for which a host's room waits for
 /// share them.
 class Uplink {
  public:
-  explicit Uplink(const std::vector<std::string>& servers) {
+  Uplink(const std::vector<std::string>& servers, std::function<double()> clock) : _clock(std::move(clock)) {
     for (const std::string& server : servers) _sought.push_back(rooms::LookUp(server));
     if (!servers.empty()) _socket.emplace();
   }
@@ -28,7 +27,7 @@ class Uplink {
 
   void Open(bool isHost, const std::string& code, uint64_t build) {
     if (_near) return;
-    _openedAt = SecondsSinceBoot();
+    _openedAt = _clock();
     _near.emplace(isHost, code, build);
     if (_socket)
       _far.emplace(isHost, code, build,
@@ -41,7 +40,7 @@ class Uplink {
   static bool IsFar(LinkId link) { return link >= RoomLine::FirstLink; }
 
   void Work() {
-    const double now = SecondsSinceBoot();
+    const double now = _clock();
     if (_near) _near->Work(now);
     if (!_far) return;
     std::erase_if(_sought, [&](auto& server) {
@@ -60,9 +59,10 @@ class Uplink {
 
   bool Poll(TransportEvent& event) { return (_near && _near->Line().Poll(event)) || (_far && _far->Poll(event)); }
   bool IsReachable() const { return !_far || _far->HasServer(); }
-  bool IsWaiting() const { return !IsReachable() && SecondsSinceBoot() - _openedAt < kLongestWait; }
+  bool IsWaiting() const { return !IsReachable() && _clock() - _openedAt < kLongestWait; }
 
  private:
+  std::function<double()> _clock;
   std::optional<rooms::UdpSocket> _socket;  // for the servers
   std::vector<std::future<std::vector<rooms::Address>>> _sought;
   double _openedAt = 0;
@@ -140,13 +140,13 @@ class OnlineDiscovery : public Discovery {
 
 }  // namespace
 
-NetworkServices OnlineRooms(std::vector<std::string> servers) {
+NetworkServices OnlineRooms(std::vector<std::string> servers, std::function<double()> clock) {
   // A session makes its transport first, then its discovery.
   const auto latest = std::make_shared<std::shared_ptr<Uplink>>();
   const bool hasServers = !servers.empty();
   return {.makeTransport =
-              [latest, servers = std::move(servers)] {
-                *latest = std::make_shared<Uplink>(servers);
+              [latest, servers = std::move(servers), clock = std::move(clock)] {
+                *latest = std::make_shared<Uplink>(servers, clock);
                 return std::make_unique<OnlineTransport>(*latest);
               },
           .makeDiscovery = [latest] { return std::make_unique<OnlineDiscovery>(std::exchange(*latest, nullptr)); },

@@ -112,11 +112,13 @@ void UdpSocket::Send(const Address& to, std::span<const uint8_t> datagram) {
 
 std::span<uint8_t> UdpSocket::Receive(Address& from) {
   SystemAddress sender;
-  ssize_t size;
-  do {
+  ssize_t size = -1;
+  // News that somebody was out of reach come before datagrams, one at a time. A broken socket has no end of them.
+  for (int tries = 0; tries < 100; ++tries) {
     socklen_t length = sizeof sender;
     size = recvfrom(_socket, _datagram.data(), _datagram.size(), 0, &sender.any, &length);
-  } while (size < 0 && errno != EAGAIN && errno != EBADF);
+    if (size >= 0 || errno == EAGAIN) break;
+  }
   if (size < 0) return {};
   from = sender;
   if (size == 0) _datagram[static_cast<size_t>(size++)] = 0;

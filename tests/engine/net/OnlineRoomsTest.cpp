@@ -30,13 +30,15 @@ class Server {
 TEST(OnlineRooms, ARoomOpensWithoutAServerTooAndItsHostKnows) {
   for (const bool answers : {true, false}) {
     Server server(answers);
+    double now = 0;
     TestSession session;
-    session.AddGames(3, [&] { NetworkServices::Current() = OnlineRooms({server.Address()}); });
+    session.AddGames(3, [&] { NetworkServices::Current() = OnlineRooms({server.Address()}, [&now] { return now; }); });
     auto wait = [&](const SessionStart& start) {
       while (!start.IsDone()) {
         session.Step();
-        server.Work(session.network.Now());
-        usleep(16'000);
+        now = session.network.Now();
+        server.Work(now);
+        usleep(1000);  // the machine delivers what was sent
       }
       return start.Result();
     };
