@@ -46,8 +46,15 @@ class Dispatcher : public btCollisionDispatcher {
 
 }  // namespace
 
+/// For this many at once memory is kept ready. Bullet's usual 4096 are several MiB, written at the start of each game.
+static btDefaultCollisionConstructionInfo ContactPools() {
+  btDefaultCollisionConstructionInfo pools;
+  pools.m_defaultMaxPersistentManifoldPoolSize = pools.m_defaultMaxCollisionAlgorithmPoolSize = 1024;
+  return pools;
+}
+
 struct PhysicsSystem::World {
-  btDefaultCollisionConfiguration configuration;
+  btDefaultCollisionConfiguration configuration{ContactPools()};
   Dispatcher dispatcher{&configuration};
   btDbvtBroadphase broadphase;
   btSequentialImpulseConstraintSolver solver;

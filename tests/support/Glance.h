@@ -10,8 +10,15 @@ namespace gearlock {
 class Glance {
  public:
   Glance() {
-    for (const Ref<Component>& component : SceneManager::FindAll<Component>())
-      _components.emplace_back(&component->GetClass(), component.Get());
+    for (const Ref<Component>& component : SceneManager::FindAll<Component>()) Add(component.Get());
+  }
+
+  /// Of the scene that is being played, and of what outlives scenes: quicker, since a map has thousands of objects.
+  static Glance AtPlayedScene() {
+    Glance glance{std::vector<Seen>()};
+    for (const Ref<SceneObject>& root : SceneManager::ActiveRoots()) glance.AddBelow(*root);
+    for (const Ref<SceneObject>& root : SceneManager::Current().Kept().Roots()) glance.AddBelow(*root);
+    return glance;
   }
 
   template <class T>
@@ -24,12 +31,24 @@ class Glance {
 
   template <class T>
   Ref<T> First() const {
-    const List<Ref<T>> found = All<T>();
-    return found.IsEmpty() ? nullptr : found.First();
+    for (const auto& [type, component] : _components)
+      if (type->IsA(T::StaticClass())) return static_cast<T*>(component);
+    return nullptr;
   }
 
  private:
-  std::vector<std::pair<const Class*, Component*>> _components;
+  using Seen = std::pair<const Class*, Component*>;
+
+  explicit Glance(std::vector<Seen> components) : _components(std::move(components)) {}
+
+  void Add(Component* component) { _components.emplace_back(&component->GetClass(), component); }
+  void AddBelow(const SceneObject& object) {
+    if (!object.IsActiveSelf()) return;
+    for (Component* component : object.Components()) Add(component);
+    for (const SceneObject* child : object.ChildObjects()) AddBelow(*child);
+  }
+
+  std::vector<Seen> _components;
 };
 
 }  // namespace gearlock

@@ -382,7 +382,7 @@ void Playthrough::Act(int index) {
     device.isFighting = false;
     device.coins = MoneyRegulator().Current();
   }
-  if (SceneManager::IsLoaded("GameplayScene") &&
+  if (_frame % 10 == 0 && SceneManager::IsLoaded("GameplayScene") &&
       !SceneManager::FindFirst<CharacterView>()) {  // before anybody can lift one
     const List<BeltHome> belts = BeltHome::OfAllBelts();
     for (ScriptedPlayer& player : device.players) player.beltsToKeep = belts;
@@ -437,7 +437,7 @@ void Playthrough::Press(Device& device, int player, const char* button, int fram
 
 void Playthrough::UseMenus(int index) {
   Device& device = _devices[index];
-  const Glance glance;
+  const Glance glance = Glance::AtPlayedScene();
   _labels = glance.All<Label>();
   if (Shows(_labels, "Gather your crew") && GatherCrew(index)) return;
   if (index != _host) {

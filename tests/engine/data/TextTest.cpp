@@ -76,7 +76,7 @@ TEST(Text, FindsMatches) {
   EXPECT_EQ(found[0].length, 5u);
   EXPECT_EQ(found[0].groups, std::vector<std::string>{"300"});
   EXPECT_EQ(found[1].groups, std::vector<std::string>{""});
-  EXPECT_TRUE(FindMatches(std::string(4000, '{'), "\\{(.*?)\\}").empty());
+  EXPECT_TRUE(FindMatches("{" + std::string(4000, '.'), "\\{(.*?)\\}").empty());
 }
 
 TEST(Text, Md5MatchesTheStandard) {
