@@ -17,7 +17,6 @@ class QuestExtension {
 
   static bool IsMainQuest(const Quest& quest) { return quest.id.find("MQ-") != std::string::npos; }
   static bool IsSideQuest(const Quest& quest) { return quest.id.find("SQ-") != std::string::npos; }
-  static bool IsGeneratedQuest(const Quest& quest) { return quest.id.find("GENQ-") != std::string::npos; }
 
   /// None when no main quest is active.
   static Ref<Quest> GetMainQuest(const QuestJournal& journal);

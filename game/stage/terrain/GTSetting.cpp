@@ -7,7 +7,7 @@ namespace gearlock {
 DESCRIBE(GTSetting) {
   FIELDS(_gridSize, _maxHeightDifference, _cliffSeamLength, _cliffSeamLengthTop, _cliffShadowIntensity,
          _cliffSeamLengthTopExtrudePos, _cliffSeamLengthTopExtrude, _cliffBotSeamForwardOffset, _cliffExtrude,
-         _textureExtrude, _terrainLayer, _terrainTag, _holeType, _availableTileTypes);
+         _textureExtrude, _holeType);
 }
 
 Ref<GTSetting> GTSetting::instance() {

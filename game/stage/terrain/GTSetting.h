@@ -23,9 +23,6 @@ class GTSetting : public DataAsset {
   static float cliffBotSeamForwardOffset() { return instance()->_cliffBotSeamForwardOffset; }
   static float cliffExtrude() { return instance()->_cliffExtrude; }
   static float textureExtrude() { return instance()->_textureExtrude; }
-  static int terrainLayer() { return instance()->_terrainLayer; }
-  static std::string terrainTag() { return instance()->_terrainTag; }
-  static List<Ref<GameStageTileType>> availableTileTypes() { return instance()->_availableTileTypes; }
 
   Ref<GameStageTileType> _holeType;  // its cells are not drawn; while it is unset, those without a type are not
 
@@ -39,9 +36,6 @@ class GTSetting : public DataAsset {
   float _cliffBotSeamForwardOffset = 0.2f;
   float _cliffExtrude = 0.3f;  // lean of sloped cliffs, as a share of half a cell
   float _textureExtrude = 2;   // inset of an atlas's cells, in its pixels
-  int _terrainLayer = 0;
-  std::string _terrainTag = "Ground";
-  List<Ref<GameStageTileType>> _availableTileTypes;
 };
 
 /// The measures of the isometric picture.

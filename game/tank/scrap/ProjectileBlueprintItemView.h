@@ -31,7 +31,6 @@ class ProjectileBlueprintItemView : public Component {
   void FailAnimation();
   /// Where the card lay when this was first asked.
   Vector2 initialPosition();
-  void SetInitialPosition(const Vector2& position) { _initialPosition = position; }
 
   // What a card's mirror reads.
   Ref<Image> IngridientsImage1() const { return ingridientsImage[0]; }
