@@ -17,6 +17,7 @@ class EnemyMorningstarBehaviour : public EnemySpecies, public ICustomEnemyAttack
 
  private:
   void OnStart() override;
+  void OnEnabled() override { _damageShield = 1; }
   Routine Stalk(Ref<CharacterView> target);
   Routine ChargeUp();
   void Shockwave();

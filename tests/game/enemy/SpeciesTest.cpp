@@ -270,6 +270,15 @@ TEST_F(Boarders, AStinkbloomSendsAFlyAfterWhoComesNear) {
   EXPECT_TRUE(PlayUntil([&] { return hero->IsInState("Staggered"); }, 3));
 }
 
+TEST_F(Boarders, AFlailThatWasHitOnItsWayStalksNobodyFirst) {
+  const Ref<EnemyBehaviour> flail = Board("Flail");
+  Play(0.05f);
+  flail->TryGetDamaged(4, hero);
+  ASSERT_TRUE(PlayUntil([&] { return flail->IsInState("SpecialAttacking"); }, 10));
+  const int warnings = flail->WarningCount();
+  EXPECT_TRUE(PlayUntil([&] { return flail->WarningCount() > warnings; }, 0.3f));
+}
+
 TEST_F(Boarders, ABailiffIsHurtOnlyFromBehindItsShield) {
   const Ref<EnemyBehaviour> bailiff = Board("Bailiff");
   const Ref<SceneObject> shield = bailiff->GetObject().FindChild("Facing/Shield");
