@@ -371,12 +371,17 @@ TEST_F(Hulk, AGuestFarOffTheFloorDragsNobodysCameraAlong) {
   EXPECT_NEAR(hostsOwnHeroOnScreen(900), hostsOwnHeroOnScreen(55), 50);
 }
 
-TEST_F(Hulk, ADoorwayWaitsForASecondHero) {
+TEST_F(Hulk, ADoorwayWaitsForASecondHeroOnTheirFeet) {
   Board(2);
   present = {0};
-  EXPECT_FALSE(PlayUntil([] { return RoomName() != "Hulk_Gate"; }, 10));
-  present = {0, 1};
-  ASSERT_TRUE(PlayUntil([] { return RoomName() != "Hulk_Gate"; }, 5)) << Whereabouts();
+  const auto hasPassed = [] { return RoomName() != "Hulk_Gate"; };
+  const auto setFriendsHealth = [&](int health) { room.On(0, [&] { Crew().Last()->healthVar->SetValue(health); }); };
+  room.On(1, [&] { Hero(1)->Warp(InRoom("Exit")->Position()); });
+  room.StepSeconds(0.5f);
+  setFriendsHealth(0);
+  EXPECT_FALSE(PlayUntil(hasPassed, 10)) << Whereabouts();
+  setFriendsHealth(1);
+  EXPECT_TRUE(PlayUntil(hasPassed, 0.5f)) << Whereabouts();
 }
 
 TEST_F(Hulk, AFriendWhoIsAwayFromTheirScreenDoesNotEndTheRaid) {
