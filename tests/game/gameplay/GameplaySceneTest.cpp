@@ -137,7 +137,7 @@ TEST_F(GameplayScene, APointerOrAFingerCanPause) {
   for (const char* tap : {"click 60 40", "touch 60 40\nwait 2\nlift"}) {
     game.Play(fmt::format("{}\nwait 5", tap));
     EXPECT_TRUE(SceneManager::FindFirst<UIPauseView>()) << tap;
-    game.Play("press Return\nwait 5");
+    game.Play("press Return\nwait 30");  // it shrinks away
     EXPECT_FALSE(SceneManager::FindFirst<UIPauseView>());
   }
 }
