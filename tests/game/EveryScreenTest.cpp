@@ -422,6 +422,9 @@ TEST_P(EveryRoomScreen, GuestAtAMerchantAndOnASlowLine) {
   });
   Wait(4, "greeting");
   Press(kHost, "Return");
+  EXPECT_TRUE(room.On(kGuest, [] { return CutscenePlayer::instance->HasControls(); }))
+      << "each reads at their own pace";
+  Press(kGuest, "Return");
   Wait(1, "stall");
   EXPECT_FALSE(room.On(kGuest, [] { return CutscenePlayer::instance->HasControls(); })) << "the greeting hides it";
   for (const std::string service : {"Buy", "Upgrade", "Discard"}) {
