@@ -16,6 +16,7 @@ DESCRIBE(Token) {
   REMOTE(Wave, Anyone, Everyone);
   REMOTE(AskForSpeech, Anyone, Host);
   REMOTE(Speak, Host, Everyone);
+  REMOTE(Steer, Holder, Everyone);
 }
 
 void Token::Add(int amount) {
@@ -43,6 +44,10 @@ void Token::AskForSpeech(int length) {
   Speak(words);
 }
 void Token::Speak(List<int> words) { REMOTE_CALL(Speak, words); }
+void Token::Steer(int value) {
+  REMOTE_CALL(Steer, value);
+  decree = value;
+}
 
 static List<Ref<Token>> Spawned() {
   List<Ref<Token>> tokens;

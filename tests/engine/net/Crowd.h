@@ -19,6 +19,7 @@ class Token : public NetworkBehaviour {
   void Wave(int times);
   void AskForSpeech(int length);
   void Speak(List<int> words);
+  void Steer(int value);
 
   Replicated<int> sum;
   Replicated<Vector3> place;

@@ -315,6 +315,7 @@ TEST(Crowd, AHostileClientIsIgnoredOrDroppedAndTheOthersPlayOn) {
     bool isDropped;
   } const attacks[] = {
       {"calls what only the host may", [](Intruder& i, NetworkId id) { i.Call(id, 1, 666); }, false},
+      {"steers what isn't its own", [](Intruder& i, NetworkId id) { i.Call(id, 5, 666); }, false},
       {"names what doesn't exist", [](Intruder& i, NetworkId id) { i.Call(id + 77, 0, 1), i.Call(id, 200, 1); }, false},
       {"despawns",
        [](Intruder& i, NetworkId id) {

@@ -164,6 +164,11 @@ TEST(Particles, TellWhenTheLastIsGoneWithoutAWindow) {
   EXPECT_EQ(puff.ParticleCount(), 3);
   game.StepSeconds(1.1f);
   EXPECT_EQ(listener.stops, 3);
+
+  puff.playsWhenEnabled = false;
+  puff.Emit(3);
+  for (const bool isOn : {false, true}) puff.SetActive(isOn);
+  EXPECT_EQ(puff.ParticleCount(), 0) << "an effect from a pool would begin with its last smoke";
 }
 
 TEST(Materials, OwnCopiesLeaveSharedOnesAlone) {

@@ -1,3 +1,4 @@
+#include "engine/navigation/NavMeshAgent.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
 #include "game/battle/effects/BattleEffectVariable.h"
@@ -242,6 +243,7 @@ TEST_F(HeroBlowsTest, ADownedHeroGetsUpBesideAHealthyFriendOrInTime) {
     EXPECT_EQ(State(), "Idle");
     EXPECT_EQ(Hero().currentHealth(), 1);
     EXPECT_FALSE(Hero().Health().isInvulnerable);
+    EXPECT_EQ(Hero().Find<NavMeshAgent>()->Speed(), Tuning().moveVelocity) << "the limp is over";
   }
   Hero(2).SetCurrentHealth(5);
   Hero().Revive(&Hero(2), false);

@@ -6,6 +6,7 @@
 #include "game/data/registry/PauseExtension.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/gameplay/grid/GridVisualTester.h"
+#include "game/replication/CharacterPosSynch.h"
 #include "game/tank/cannon/ItemResourceConsumer.h"
 #include "tests/support/Keys.h"
 #include "tests/support/TestRoom.h"
@@ -226,6 +227,9 @@ TEST_F(HeroSessionTest, OneHeroGoesDownAndGetsUpAloneOnEveryPeer) {
   room.On(0, [] { Hero(2).SetStateFromRPC("Action", "Idle"); });  // and slower to get up
   room.StepSeconds(2);
   expectHealth("Idle", 1);
+  room.On(1, [] { Hero(2).characterPosSynch->RPCSendWound(Hero(2).maxHealth()); });
+  room.StepSeconds(0.3f);
+  expectHealth("Idle", 1);  // a wound heals nobody
   EXPECT_EQ(room.On(0, [] { return Hero(2).TryGetDamaged(1); }), DamageHitInfo::success);
 }
 

@@ -14,6 +14,8 @@
 #include "game/enemy/states/EnemyState.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
+#include "game/tank/scrap/ProjectileCrafter.h"
+#include "game/tank/scrap/ProjectileScrapController.h"
 #include "tests/game/enemy/Deck.h"
 
 namespace gearlock {
@@ -199,6 +201,21 @@ TEST_F(Boarding, WhoeverLeavesTheFloorForgetsTheirTarget) {
   unarmed->currentTarget.SetTarget(hero);
   unarmed->SetActive(false);
   EXPECT_FALSE(unarmed->GetTarget());
+}
+
+TEST_F(Boarding, ABoarderThatWasAShotLeavesItsScrapOnce) {
+  for (const auto& spawner : SceneManager::FindAll<ProjectileCrafter>()) spawner->SetActive(false);
+  Play(2);
+  const auto scraps = [] { return SceneManager::FindAll<ProjectileScrapController>().Count(); };
+  const int before = scraps();
+  for (int life = 0; life < 2; ++life) {
+    const Ref<EnemyBehaviour> mite = Board("Mite");
+    if (life == 0)
+      mite->SetEnemyItem(Make<ItemResourceInstanceData>(LoadData<ItemResourceData>("Projectiles/EmberShell")));
+    mite->TryGetDamaged(1000);
+    Play(2);
+    EXPECT_EQ(scraps(), before + 1) << life;
+  }
 }
 
 TEST_F(Boarding, ABoarderDoesNotCatchOnTheCornersOfAMachine) {

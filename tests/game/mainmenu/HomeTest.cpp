@@ -13,6 +13,7 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/CutsceneExtension.h"
+#include "game/data/registry/GameEconomySetting.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/ProjectileExtension.h"
@@ -189,10 +190,17 @@ TEST_F(HomeTest, RelicsThatCanNoLongerBePaidGoBack) {
   MoneyRegulator().SetStockMoney(RelicBasket::TotalPrice() - 1);
   Press({"Return"});
   EXPECT_EQ(RelicBasket::Count(), 1);
+  EXPECT_FALSE(
+      TankSelectionMerchantItemModel(ModifierData::LoadModifierByID("Pin"), *TankVariable::DefaultTank()).Selectable())
+      << "the coins for the first are as good as spent";
 }
 
 TEST_F(HomeTest, ResearchIsBoughtOnceAndKept) {
-  const int price = ResearchModel().GetItemFromCategory({ResearchCategory::Projectile}).First()->Price();
+  const auto priceNow = [] {
+    return ResearchModel().GetItemFromCategory({ResearchCategory::Projectile}).First()->Price();
+  };
+  GameEconomySetting::Get()->priceIncrementPerResearch = 3;
+  const int price = priceNow();
   Click("Buttons/Research");
   Press({"Return", "Return", "Right"});
   game->Play("press Return\nwait 30\npress Escape", 30);
@@ -204,6 +212,7 @@ TEST_F(HomeTest, ResearchIsBoughtOnceAndKept) {
   Press({"Return"});
   EXPECT_FALSE(Shows("Research Blaze"));
   EXPECT_EQ(Stock(), 400 - price);
+  EXPECT_EQ(priceNow(), price + 3) << "each makes the next one dearer";
   Press({"Escape"});
   Click("Front/Engines");
   MoneyRegulator().SetStockMoney(7);

@@ -104,6 +104,7 @@ TEST_F(ModifierMachines, DevicesMakeArmourAndShots) {
   EXPECT_TRUE(Machine("Casing"));
   game.StepSeconds(4);
   EXPECT_FALSE(Machine("Casing"));
+  EXPECT_TRUE(press->Find<GrabableAbsorber>()->IsEnabled()) << "a wrong piece stops it only for a while";
 }
 
 TEST_F(ModifierMachines, BeltDevicesWorkOnceAndRest) {

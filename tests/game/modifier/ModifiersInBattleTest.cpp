@@ -289,7 +289,9 @@ TEST_F(ModifiersInBattle, TheyLastFromBattleToBattleAndNotIntoTheNextRun) {
   EXPECT_EQ(SceneManager::FindAll<UIModIconOnBattleView>().Count(), held);  // the raid is hidden, the enemy has one
   for (const std::string& number : numbers) EXPECT_NE(ModifierExtension::GetValueSum(number), 0) << number;
 
+  FactionExtension::GetAddModifierTrigger()->Raise("Modifier_Wear");
   VariableGetter::GetEventTrigger("Trigger_GameplayEvent_ClearModifier")->Raise();
+  EXPECT_TRUE(Ally()->GetAllActiveModifier().IsEmpty()) << "nor do the factions' powers";
   for (const std::string& number : numbers) EXPECT_EQ(ModifierExtension::GetValueSum(number), 0) << number;
   for (const auto& signal : Ally()->GetAllSignalListener()) EXPECT_TRUE(signal->Listeners().IsEmpty());
   EXPECT_EQ(Ally()->OwnFallbackProjectileID(), "Trash");

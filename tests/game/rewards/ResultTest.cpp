@@ -109,14 +109,18 @@ struct ResultTest : testing::Test {
 
 TEST_F(ResultTest, AWinPaysEverythingOnceHoweverOftenIsPressed) {
   const int shotsBefore = Shots();
+  BattleStateVariable::Get()->SetEncounterEnemy(0, false, 1, 2, false);
+  SaveGameExtension::GetUnlockedProjectiles()->SetBothViews({"EmberShell", "BlazeBomb"});
   HammerThrough(true);
   EXPECT_EQ(outcome.ways, 1);
   EXPECT_EQ(outcome.ends, 0);
   EXPECT_EQ(MoneyRegulator().Current(), 100 + Pay());
   EXPECT_EQ(Parts(), 1);
-  EXPECT_EQ(Shots(), shotsBefore + 1);
-  ASSERT_EQ(outcome.relics.Count(), 1);
-  EXPECT_NE(outcome.relics.First(), "Locked");
+  ASSERT_EQ(Shots(), shotsBefore + 1);
+  EXPECT_EQ(VariableGetter::GetCurrentCurrentProjectileBank()->Value().Last()->GetID(), "IceSpike")
+      << "the others are known already";
+  EXPECT_EQ(outcome.relics.Count(), 2);
+  EXPECT_FALSE(outcome.relics.Contains("Locked"));
 }
 
 TEST_F(ResultTest, TheBannerAndTheMoneyWaitForAPress) {
@@ -329,6 +333,18 @@ TEST_F(SharedResultTest, ClientsWhoseBattleEndsFirstWaitForTheHostsWordOnThisOne
     EXPECT_EQ(room.On(peer, Parts), 1);
     EXPECT_EQ(room.On(peer, [] { return MoneyRegulator().Current() - Pay(); }), 100);
   }
+}
+
+TEST_F(SharedResultTest, AGuestIsReadyOnlyForItself) {
+  const auto readied = [&](int peer) {
+    return room.On(0,
+                   [&] { return GameResultControllerNetwork::Instance->IsOnStandby(room.Runner(peer).LocalPlayer()); });
+  };
+  room.On(1,
+          [&] { GameResultControllerNetwork::Instance->RPC_NotifyPlayerStandby(room.Runner(2).LocalPlayer(), true); });
+  room.StepSeconds(0.5f);
+  EXPECT_TRUE(readied(1));
+  EXPECT_FALSE(readied(2));
 }
 
 // The bank adds to it and takes from it at the end of the run.

@@ -186,6 +186,11 @@ TEST_P(HazardTest, HitsBreakTheFloorAndRepairsHealTheTank) {
   EXPECT_TRUE(AllSee(counted(0)));
   EXPECT_EQ(repairs, 2);
   EXPECT_TRUE(AllSee([&] { return TankData::GetTankHealth(false)->Value() == hurt + 10; }));
+  OnHost([] {
+    TankData::GetTankHealth(false)->SetValue(0);
+    SceneManager::FindFirst<InternalDamageController>()->HealTank();
+    EXPECT_EQ(TankData::GetTankHealth(false)->Value(), 0) << "a wreck stays one";
+  });
 }
 
 TEST_P(HazardTest, TheFloorBreaksNeitherUnderFireOrIceNorTwiceInOneCell) {

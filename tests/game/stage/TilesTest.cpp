@@ -136,6 +136,9 @@ TEST_P(TilesTest, APortalPassesAShotOnAndHealsByItself) {
   EXPECT_EQ(NextShot(), "EmberShell");
   EXPECT_EQ(passes, 1);
   EXPECT_TRUE(AllSee(BrokenPortals(2)));
+  Dispense();
+  room.StepSeconds(5);
+  EXPECT_EQ(passes, 1) << "a broken one takes nothing";
   EXPECT_TRUE(AllSee(BrokenPortals(0), 20));
 }
 

@@ -410,6 +410,20 @@ INSTANTIATE_TEST_SUITE_P(
                     Sight{"Tutorial_Upgrader", "Upgrader", "an upgrader", "Markers/Upgrade Conveyor"}),
     [](const auto& info) { return info.param.tutorial; });
 
+TEST_F(Tutorial, ALessonThatABattlesEndCutsShortDoesNotHoldUpTheNextBattle) {
+  SceneManager::Load("GameplayScene");
+  game.Step(2);
+  VariableGetter::GetAddModifierTrigger()->Raise("Modifier_Portal");
+  SceneManager::Load("GameplayScene");
+  ASSERT_TRUE(AwaitText("Portals!"));
+  VariableGetter::GetRemoveModifierTrigger()->Raise("Modifier_Portal");
+  SceneManager::Load("GameplayScene");
+  game.Step(2);
+  EXPECT_TRUE(Await([] { return SceneManager::FindFirst<ProjectileScrapController>() != nullptr; }))
+      << "no scrap comes";
+  EXPECT_EQ(TutorialExtension::GetPlayingTutorial(), "");
+}
+
 TEST_F(Tutorial, OneShotIsSentOverTheMarkedTrampoline) {
   ScriptedPlayer player(game);
   SceneManager::Load("GameplayScene");

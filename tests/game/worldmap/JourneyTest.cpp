@@ -39,6 +39,7 @@
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/modifier/ModifierData.h"
+#include "game/modifier/ModifierRelay.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/widgets/UIPauseBlocker.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
@@ -561,6 +562,35 @@ TEST(SharedJourneyTest, AHostPaysItsGuestsOnceARunAndNoMoreThanARunCanBring) {
   EXPECT_EQ(bankAfter({{-500, 0}}), 100);
   constexpr int kMost = std::numeric_limits<int>::max();
   EXPECT_LT(bankAfter({{kMost, kMost}}), 5000);
+}
+
+TEST(SharedJourneyTest, AGuestNeitherEndsTheRunNorPaysOrArmsTheCrew) {
+  TestRoom room;
+  room.AddGames(2, [] { SceneManager::Current().LoadText(R"([ { "template": "Treasure/Treasure" } ])"); });
+  room.Join();
+  room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Network/WorldMapRelay")); });
+  room.StepSeconds(0.5f);
+  int heard = 0;
+  room.On(0, [&] {
+    MoneyRegulator().SetMoney(50);
+    VariableGetter::GetAddModifierTrigger()->RegisterOnRaise([&](std::string) { ++heard; });
+    VariableGetter::GetMarkMissionFinishedTrigger()->RegisterOnRaise([&](bool) { ++heard; });
+  });
+  room.On(1, [] {
+    using Journey = WorldMapTankBehaviorRPC;
+    Journey::OnClient<RunEndRelay>()->RPC_EndWorldMapGame();
+    Journey::OnClient<RunEndRelay>()->RPC_QuitWorldMap();
+    Journey::OnClient<RunEndRelay>()->RPC_SetGameFinishedReward(500, 500);
+    Journey::OnClient<ModifierRelay>()->RPC_SendModifier("Grease");
+    Journey::OnClient()->RPC_SetWorldMapCoin(9);
+  });
+  room.StepSeconds(0.5f);
+  room.On(0, [&] {
+    EXPECT_FALSE(Matchmaker::Instance->IsGameFinished());
+    EXPECT_EQ(heard, 0);
+    EXPECT_EQ(MoneyRegulator().Current(), 50);
+    EXPECT_EQ(MoneyRegulator().GetStockedMoney(), 0);
+  });
 }
 
 TEST(SharedJourneyTest, AHostsBonusIsNeverTooLargeForAGuestsBank) {
