@@ -69,18 +69,17 @@ void EnemyBehaviour::OnWake() {
   agent->SetUpdateRotation(false);
   _weapon = FindBelow<Weapon>(true);
   if (_weapon) _weapon->SetOwner(&GetObject());
-  customAttack = FindBelow<ICustomEnemyAttack>(true);
   if (!spriteRecolor) spriteRecolor = FindBelow<SpriteRecolor>(true);
   if (!_charAnimator) _charAnimator = FindBelow<Animator>(true);
   if (_charAnimator && animatorOverrideController) _charAnimator->SetController(animatorOverrideController);
   _ownMaxHealth = maxHealth;
   _ownWalkSpeed = walkSpeed;
-  InitializeHealth();
+  health->InitializeHealth();
 }
 
 void EnemyBehaviour::OnEnabled() {
   if (_isMirror) return;
-  SetSpeed(walkSpeed);
+  movement->SetSpeed(walkSpeed);
   ChangeStateTo(defaultState, true);
   SetColliderEnabled(true);
   GetReady();
@@ -94,7 +93,7 @@ void EnemyBehaviour::OnStart() {
 }
 
 void EnemyBehaviour::InitializeEnemy() {
-  InitializeHealth();
+  health->InitializeHealth();
   if (!FindBelow<IBossBehaviour>(true)) UIEnemyHealthView_ = UIEnemyHealthController::AddHealthUI(this);
   EnemyBehaviourManager::SubscribeEnemy(this);
   if (_weapon) _weapon->isWielderMoving = true;
@@ -110,11 +109,11 @@ void EnemyBehaviour::CheckContent(ContentFaults& faults) const {
 
 void EnemyBehaviour::GetReady() {
   if (!isOnCutscene) {
-    SetupInitialAgro();
+    senses->SetupInitialAgro();
     if (!currentTarget.IsTargetValid()) Transition("Wander");
   }
   if (EnemyCollider()) movement->colliderWidth = EnemyCollider()->GetBounds().extents.x;
-  SetAirborneEnabled(true);
+  movement->SetAirborneEnabled(true);
 }
 
 Routine EnemyBehaviour::SpawnAnimation() {
@@ -193,7 +192,7 @@ void EnemyBehaviour::OnDisabled() {
   StopStateCoroutine();
   maxHealth = _ownMaxHealth;
   walkSpeed = _ownWalkSpeed;
-  InitializeHealth();
+  health->InitializeHealth();
   currentTarget.ClearTarget();
   _enemyItemProjectile = {};
   if (spriteRecolor) spriteRecolor->Blink(Color::White(), 0);
@@ -263,26 +262,26 @@ void EnemyBehaviour::OnStateEntered(std::string_view state) {
   if (state == "Idle" || state == "Wandering" || state == "Chasing" || state == "Recovering") Pose("isGroundMovement");
 
   if (state == "Idle") {
-    ToggleWalkmapAgent(true);
+    movement->ToggleWalkmapAgent(true);
     agent->ResetPath();
     _inState.Run(senses->LostTargetCoroutine());
   } else if (state == "Chasing") {
-    ToggleWalkmapAgent(true);
+    movement->ToggleWalkmapAgent(true);
     _inState.AtEnd({this, [this] { fatigueTimer = 0; }});
     if (isTargetingConveyorBelt) StartStateCoroutine(raid->ChasingConveyorCorout());
   } else if (state == "Attacking") {
     if (spriteRecolor) spriteRecolor->Blink({3, 3, 3, 1}, 0.5f);
-    Swing(DamageSourceType::Normal);
+    attacks->Swing(DamageSourceType::Normal);
   } else if (state.starts_with("SpecialAttacking")) {
     Pose("isAttack");
-    SpecialAttack();
+    attacks->SpecialAttack();
   } else if (state == "Staggered") {
     Pose("isDamaged");
     Stagger();
   } else if (state == "Recovering") {
     Recovery();
   } else if (state == "Leaping") {
-    StartStateCoroutine(Leap());
+    StartStateCoroutine(attacks->Leap());
   } else if (state == "Dead") {
     Pose("isDead");
     Die();
@@ -331,6 +330,25 @@ float EnemyBehaviour::GetFloatValue(const std::string& name) {
   return floatValues.GetValue(name);
 }
 
+void EnemyBehaviour::SetAsBoss(bool isBoss) {
+  isBoss_ = isBoss;
+  GetObject().SetLocalScale(Vector3::One() * (isBoss ? 1.2f : 1));
+  if (spriteRecolor && (isBoss || bossSuperArmor)) {
+    const EnemyBossChangeInfo colors = isBoss ? bossChangeInfo : EnemyBossChangeInfo();
+    spriteRecolor->SetColor(colors.colorR, "_ColorR");
+    spriteRecolor->SetColor(colors.colorG, "_ColorG");
+    spriteRecolor->SetColor(colors.colorB, "_ColorB");
+  }
+  for (const Ref<SceneObject>& ornament : bossChangeInfo.displayedTransform) ornament->SetActive(isBoss);
+
+  if (isBoss && !bossSuperArmor) {
+    bossSuperArmor = GetObject().Add<SuperArmor>();
+    bossSuperArmor->damageReduction = 0.3f;
+  } else if (!isBoss && bossSuperArmor) {
+    Destroy(bossSuperArmor);
+  }
+}
+
 void EnemyBehaviour::SetOnCutscene() {
   isOnCutscene = true;
   Transition("Stop");
@@ -346,88 +364,14 @@ void EnemyBehaviour::ToggleCustomBehaviours(bool isOn) {
     species->GetGameObject()->SetActive(isOn);
 }
 
-// Attacks.
+// Targets and blows.
 
 void EnemyBehaviour::Chase() {
-  if (currentTarget.IsTargetValid() && !isBetweenAttacks) Transition("Chase");
+  if (currentTarget.IsTargetValid() && !attacks->IsBetweenAttacks()) Transition("Chase");
 }
 
 Ref<CharacterView> EnemyBehaviour::GetRandomPlayerCharacter() {
   return VariableGetter::GetActiveGameCharacterSet()->GetRandomCharacter();
-}
-
-void EnemyBehaviour::ShowWarning() {
-  ++_warningCount;
-  SpecialEffects::AttackWarning(Position() + Vector3::Up() * 2, 1);
-  if (_voice) _voice->Play();
-}
-
-void EnemyBehaviour::Swing(DamageSourceType type) {
-  isAttacking = true;
-  Pose("isAttack");
-  _inState.AtEnd({this, [this] {
-                    if (isAttacking) _weapon->Stop();
-                  }});
-  ShowWarning();
-  agent->ResetPath();
-  _weapon->Attack({}, type);
-}
-
-void EnemyBehaviour::SpecialAttack() {
-  _inState.AtEnd({this, [this] {
-                    if (customAttack) customAttack->ExitAbruptly();
-                  }});
-  StartStateCoroutine(RunSpecialAttack());
-}
-
-Routine EnemyBehaviour::RunSpecialAttack() {
-  if (customAttack) co_await customAttack->Attack(GetTarget(), this);
-  ExitActionAttacking();
-}
-
-/// The weapon calls it too, however its swing ends.
-void EnemyBehaviour::ExitActionAttacking() {
-  if (std::exchange(isAttacking, false)) SetAnimatorBool("isAttack", false);
-  Transition("AttackFinished");
-  if (currentTarget.IsTargetValid()) ResetAggro(GetTarget());
-}
-
-Routine EnemyBehaviour::Leap() {
-  const Ref<EnemyLeapBehaviour> leaper = Find<EnemyLeapBehaviour>();
-  if (const Ref<SceneObject> target = currentTarget.targetTransform(); leaper && target)
-    co_await leaper->LeapTo(target->Position(), this);
-  PauseAfterAttack();
-}
-
-void EnemyBehaviour::PauseAfterAttack() { Occupy(InterAttackDelay(GetPostAttackDelay())); }
-
-Routine EnemyBehaviour::InterAttackDelay(float seconds) {
-  Activity pause(*this);
-  pause.Set(this, &Self::isBetweenAttacks, true);
-  Transition("Stop");
-  SetVelocity({});
-  co_await Seconds(seconds);
-  onAtkRecover();
-  pause.End();
-  Transition(currentTarget.IsTargetValid() ? "Chase" : "Wander");
-}
-
-std::optional<EnemyAttackData> EnemyBehaviour::GetAttackIdx() {
-  if (attackVariationData.IsEmpty()) return {};
-  if (!randomizedAttackPatern)
-    return attackVariationData[std::exchange(currentAttackVariationId,
-                                             (currentAttackVariationId + 1) % attackVariationData.Count())];
-  float total = 0;
-  for (const EnemyAttackData& variation : attackVariationData) total += variation.atkProbability;
-  float left = Random::Current().Range(0.0f, total);
-  for (const EnemyAttackData& variation : attackVariationData)
-    if ((left -= variation.atkProbability) < 0) return variation;
-  return {};
-}
-
-float EnemyBehaviour::GetPostAttackDelay() const {
-  if (postAttackDelay) return *postAttackDelay;
-  return interAttackDuration + Random::Current().Range(-0.5f, 0.5f) * interAttackVariance;
 }
 
 void EnemyBehaviour::OverrideAttackingSuperArmor(Ref<SuperArmor> armor) { _weapon->OverrideSuperArmor(armor); }
@@ -443,33 +387,16 @@ void EnemyBehaviour::OnCollisionBegan(const Collision& collision) {
 
 // Being hit.
 
-void EnemyBehaviour::SetMaxHealth(int value) {
-  maxHealth = value;
-  InitializeHealth();
-}
-
 bool EnemyBehaviour::GetHealed(int heal) {
-  _health.Heal(heal);
+  health->Heal(heal);
   return true;
-}
-
-int EnemyBehaviour::GetReducedDamage(int damage, DamageSourceType type) const {
-  if (type == DamageSourceType::Nothing) return damage;  // exactly: the largest int does not survive a float
-  return SuperArmor::ReduceDamage(&GetObject(), type, damage);
-}
-
-Vector3 EnemyBehaviour::GetReducedKnockback(DamageSourceType type, const Vector3& speed) const {
-  return SuperArmor::ReduceKnockback(&GetObject(), type, speed);
-}
-
-bool EnemyBehaviour::IsArmorStaggerable(DamageSourceType type) const {
-  return SuperArmor::CanBeStaggered(&GetObject(), type);
 }
 
 void EnemyBehaviour::HitSound() { RaiseIfSet(VariableGetter::GetMonsterHitEvent()); }
 
 void EnemyBehaviour::GetKnockbacked(Vector3 speed, Ref<IDamageSource> attacker) {
-  if (!_isMirror) movement->Knockback(attacker ? GetReducedKnockback(attacker->GetSourceType(), speed) : speed);
+  if (_isMirror) return;
+  movement->Knockback(attacker ? health->GetReducedKnockback(attacker->GetSourceType(), speed) : speed);
 }
 
 Routine EnemyBehaviour::Reel() {
@@ -480,7 +407,7 @@ Routine EnemyBehaviour::Reel() {
     SetAnimatorFloat("staggerRemaining", agent->Velocity().Length());
     co_await NextFrame();
   }
-  Transition(GetHealth() > 0 ? "Recover" : "Die");
+  Transition(health->GetHealth() > 0 ? "Recover" : "Die");
 }
 
 Routine EnemyBehaviour::Recover() {
@@ -489,10 +416,6 @@ Routine EnemyBehaviour::Recover() {
 }
 
 // Body and look.
-
-void EnemyBehaviour::SetDestination(Vector3 position) { agent->SetDestination(position); }
-
-void EnemyBehaviour::SetWalkmapAgentPos(Vector3 position) { agent->Warp(position); }
 
 Ref<Collider> EnemyBehaviour::EnemyCollider() const { return Find<Collider>(); }
 

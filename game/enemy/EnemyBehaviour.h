@@ -4,6 +4,7 @@
 #include "game/character/control/IMotionHandler.h"
 #include "game/data/save/SerializableFloatDictionary.h"
 #include "game/enemy/EnemyHealth.h"
+#include "game/enemy/attacks/EnemyAttacks.h"
 #include "game/enemy/movement/ConveyorRaid.h"
 #include "game/enemy/movement/EnemyMovement.h"
 #include "game/enemy/senses/EnemySenses.h"
@@ -18,18 +19,11 @@ class PlayAudioTrigger;
 namespace gearlock {
 
 class EnemyState;
-class ICustomEnemyAttack;
 class ItemResourceInstanceData;
 class SpriteRecolor;
+class SuperArmor;
 class UIEnemyHealthView;
 class Weapon;
-
-struct EnemyAttackData {
-  int atkIdx = 0;            // appended to the signal "Attack"
-  float atkProbability = 0;  // a weight
-  float atkRange = 0;
-  ENGINE_STRUCT(EnemyAttackData, atkIdx, atkProbability, atkRange)
-};
 
 struct EnemyBossChangeInfo {
   List<Ref<SceneObject>> displayedTransform;  // shown on bosses only
@@ -38,7 +32,8 @@ struct EnemyBossChangeInfo {
 };
 
 /// An enemy aboard the tank. It runs a machine of EnemyState assets, which change on named signals and on decisions;
-/// entering and leaving a state runs the hooks "OnEnter<state>" and "OnExit<state>", where species join in.
+/// entering and leaving a state runs the hooks "OnEnter<state>" and "OnExit<state>", where species join in. What it
+/// does there is the work of its parts: `attacks`, `health`, `movement`, `senses` and `raid`.
 ///
 /// Only the host simulates. On an object with a NetworkObject this is a mirror, which EnemySyncController drives.
 class EnemyBehaviour : public Component,
@@ -84,6 +79,8 @@ class EnemyBehaviour : public Component,
   /// What the enemy is at until the present state is left, in place of what it was at before.
   void StartStateCoroutine(Routine routine);
   void StopStateCoroutine() { std::exchange(_exclusiveRoutine, {}).Stop(); }
+  /// Like StartStateCoroutine, but it goes on in the states that follow.
+  void Occupy(Routine routine);
   /// A running routine that ends with the present state.
   void AddStateCoroutine(Routine routine);
   /// Sets a flag of the animator until the present state is left.
@@ -94,79 +91,35 @@ class EnemyBehaviour : public Component,
   void ExitCutscene();
   bool IsOnCutscene() const { return isOnCutscene; }
   void ToggleCustomBehaviours(bool isOn);
-
-  // Attacks.
-  /// The sign and the call that announce an attack; the mirror repeats them.
-  void ShowWarning();
-  int WarningCount() const { return _warningCount; }
-  /// Warns, then swings the weapon.
-  void Swing(DamageSourceType type);
-  void SpecialAttack();
-  void ExitActionAttacking() override;
-  /// Leads through states and ends with "Chase" or "Wander".
-  void PauseAfterAttack();
-  bool IsBetweenAttacks() const { return isBetweenAttacks; }
-  std::optional<EnemyAttackData> GetAttackIdx();
-  float GetPostAttackDelay() const;
-  void OverrideAttackingSuperArmor(Ref<SuperArmor> armor);
-  Ref<Weapon> GetWeapon() const { return _weapon; }
-  DamageSourceType GetSourceType() override;
-
-  // Health.
-  int GetHealth() const { return _health.Current(); }
-  int GetMaxHealth() const { return _health.Max(); }
-  float GetHealthPercentage() { return _health.Percentage(); }
-  void InitializeHealth() { _health.Fill(); }
-  /// For this life, and with full health.
-  void SetMaxHealth(int value);
-  void AddMaxHealth(int amount) { SetMaxHealth(std::max(1, maxHealth + amount)); }
-  void FollowHostHealth(int current, int max, bool repelsPunches) { _health.FollowHost(current, max, repelsPunches); }
-  bool RepelsPunches() const { return _health.RepelsPunches(); }
-  bool GetHealed(int heal) override;
-  DamageHitInfo TryGetDamaged(int damage) override { return Damage(damage, DamageSourceType::Nothing); }
-  DamageHitInfo TryGetDamaged(int damage, DamageSourceType type) { return Damage(damage, type); }
-  DamageHitInfo TryGetDamaged(int damage, Ref<IDamageSource> attacker) override {
-    return _health.TakeHit(damage, attacker);
-  }
-  DamageHitInfo Damage(int damage, DamageSourceType type) { return _health.Damage(damage, type); }
-  int GetReducedDamage(int damage, DamageSourceType type) const;
-  Vector3 GetReducedKnockback(DamageSourceType type, const Vector3& speed) const;
-  bool IsArmorStaggerable(DamageSourceType type) const;
-  void HitSound() override;
   void Stagger() { StartStateCoroutine(Reel()); }
   void Recovery() { StartStateCoroutine(Recover()); }
-  void SetAsBoss(bool isBoss) { _health.SetAsBoss(isBoss); }
+  void SetAsBoss(bool isBoss);
 
-  // Movement.
-  void SetSpeed(float speed) { movement->SetSpeed(speed); }
-  /// For this life.
-  void SetDefaultSpeed(float speed) { SetSpeed(walkSpeed = speed); }
-  void SetDestination(Vector3 position);
+  // Targets.
+  void Chase();
+  Ref<CharacterView> GetTarget() const { return currentTarget.targetChar(); }
+  void IncreaseAggro(Ref<IEnemyTarget> target, float amount) { senses->IncreaseAggro(target, amount); }
+  void ResetAllAggro() { senses->ResetAllAggro(); }
+  static Ref<CharacterView> GetRandomPlayerCharacter();
+
+  // Fighting and moving, for those who don't know that it is an enemy.
+  Ref<Weapon> GetWeapon() const { return _weapon; }
+  /// The pattern for the armour that it wears while it swings.
+  void OverrideAttackingSuperArmor(Ref<SuperArmor> armor);
+  DamageSourceType GetSourceType() override;
+  void ExitActionAttacking() override { attacks->Finish(); }
+  using IDamageable::GetKnockbacked;
+  void GetKnockbacked(Vector3 speed, Ref<IDamageSource> attacker) override;
+  DamageHitInfo TryGetDamaged(int damage) override { return TryGetDamaged(damage, DamageSourceType::Nothing); }
+  DamageHitInfo TryGetDamaged(int damage, DamageSourceType type) { return health->Damage(damage, type); }
+  DamageHitInfo TryGetDamaged(int damage, Ref<IDamageSource> attacker) override {
+    return health->TakeHit(damage, attacker);
+  }
+  bool GetHealed(int heal) override;
+  void HitSound() override;
   Vector2 GetDirection() override { return direction; }
   void SetDirection(Vector2 value) override { movement->SetDirection(value); }
   void SetVelocity(Vector3 velocity) override { movement->SetVelocity(velocity); }
-  using IDamageable::GetKnockbacked;
-  void GetKnockbacked(Vector3 speed, Ref<IDamageSource> attacker) override;
-  void ToggleWalkmapAgent(bool isOn) { movement->ToggleWalkmapAgent(isOn); }
-  void SetWalkmapAgentPos(Vector3 position);
-  void AdjustAgentPosition() { movement->AdjustAgentPosition(); }
-  void SetTileBlockade(bool isBlocking) { movement->SetTileBlockade(isBlocking); }
-  void DetectAirborne() { movement->DetectAirborne(); }
-  void SetAirborneEnabled(bool isEnabled) { movement->isAirborneDetectionEnabled = isEnabled; }
-  void InitOverrideData(float extent) { wanderingExtent = extent; }
-
-  // Targets.
-  void SetupInitialAgro() { senses->SetupInitialAgro(); }
-  void IncreaseAggro(Ref<IEnemyTarget> target, float amount) { senses->IncreaseAggro(target, amount); }
-  void NoticeCharacter(Ref<IEnemyTarget> target) { IncreaseAggro(target, 1); }
-  void ResetAggro(Ref<IEnemyTarget> target) { senses->ResetAggro(target); }
-  void ResetAllAggro() { senses->ResetAllAggro(); }
-  void AggroNewTarget(Ref<IEnemyTarget> target) { senses->AggroNewTarget(target); }
-  void CalculateAggroTarget() { senses->CalculateAggroTarget(); }
-  void DeactivateAggroSystem() { currentTarget.ClearTarget(); }
-  void Chase();
-  Ref<CharacterView> GetTarget() const { return currentTarget.targetChar(); }
-  static Ref<CharacterView> GetRandomPlayerCharacter();
 
   // Body and look.
   Ref<SceneObject> GetTransform() override { return &GetObject(); }
@@ -190,6 +143,10 @@ class EnemyBehaviour : public Component,
   bool _isVisualFlippable = true;
   Ref<SceneObject> rotatedTransform;  // looks along the nearest of eight directions
   Ref<SpriteRecolor> spriteRecolor;
+  Ref<PlayAudioTrigger> _voice;  // sounds with every warning
+  List<EnemyAttackData> attackVariationData;
+  bool randomizedAttackPatern = false;                        // else they take turns
+  float interAttackDuration = 1.5f, interAttackVariance = 1;  // the middle and the width of the pause's range
 
   // For species.
   Chain<void(Ref<EnemyBehaviour>)> OnDie;  // after onKilled, when it leaves the floor
@@ -199,6 +156,8 @@ class EnemyBehaviour : public Component,
   OnStomp onStomp;
   std::optional<float> postAttackDelay;  // in place of the random pause
 
+  Shared<EnemyAttacks> attacks = Make<EnemyAttacks>(*this);
+  Shared<EnemyHealth> health = Make<EnemyHealth>(*this);
   Shared<EnemySenses> senses = Make<EnemySenses>(*this);
   Shared<EnemyMovement> movement = Make<EnemyMovement>(*this);
   Shared<ConveyorRaid> raid = Make<ConveyorRaid>(*this);
@@ -209,7 +168,6 @@ class EnemyBehaviour : public Component,
   Vector3 spawningSpot, currentMovementTargetPosition;
   float timeElapsedOnState = 0, fatigueTimer = 0;
   bool isAlive = false;                   // from its initialisation until it leaves the floor
-  bool isAttacking = false;               // while its weapon swings
   std::string MethodName_, CurrentState;  // the last signal, and the state in which it came
   Ref<UIEnemyHealthView> UIEnemyHealthView_;
 
@@ -226,34 +184,25 @@ class EnemyBehaviour : public Component,
   void CheckContent(ContentFaults& faults) const override;
   void GetReady();
   void OnStateEntered(std::string_view state);
-  void Occupy(Routine routine);
   Routine SpawnAnimation();
-  Routine RunSpecialAttack();
-  Routine InterAttackDelay(float seconds);
-  Routine Leap();
   Routine Reel();
   Routine Recover();
   Routine Dying();
   void LeaveFloor();
 
   Ref<EnemyState> defaultState;
-  List<EnemyAttackData> attackVariationData;
-  bool randomizedAttackPatern = false;   // else they take turns
   bool isTargetingConveyorBelt = false;  // "Chasing" is a raid on the belts
   bool isColliderDamaging = false;
   bool isDebuging = false;  // logs every change of state
   float minStaggerDuration = 0.2f, staggerRecoveryDuration = 1;
   float spawnAnimationDuration = 1, deathAnimationDuration = 1;
-  float interAttackDuration = 1.5f, interAttackVariance = 1;  // the middle and the width of the pause's range
   float chaseFatigueTimer = 5, fatigueAggroDecay = 0.5f;
   SerializableFloatDictionary floatValues;
   Ref<Animator> _charAnimator;  // the first below unless set
   Ref<AnimationOverrides> animatorOverrideController;
-  Ref<PlayAudioTrigger> _voice;  // sounds with every warning
 
-  EnemyHealth _health{*this};
   Ref<Weapon> _weapon;
-  Ref<ICustomEnemyAttack> customAttack;
+  Ref<SuperArmor> bossSuperArmor;
   Ref<AnimationOverrides> _ownOverrides;
   Shared<ItemResourceInstanceData> _enemyItemProjectile;
   Map<std::string, Chain<void()>> customFsmEvents;
@@ -261,9 +210,7 @@ class EnemyBehaviour : public Component,
   Routine _exclusiveRoutine;
   int _ownMaxHealth = 0;  // as the template has them
   float _ownWalkSpeed = 0;
-  int currentAttackVariationId = 0;
-  int _warningCount = 0;
-  bool _isMirror = false, isOnCutscene = false, isBetweenAttacks = false;
+  bool _isMirror = false, isOnCutscene = false;
 };
 
 }  // namespace gearlock

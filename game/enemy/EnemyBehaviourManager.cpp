@@ -186,12 +186,12 @@ List<Ref<EnemyBehaviour>> EnemyBehaviourManager::ManagedEnemies() {
 void EnemyBehaviourManager::KillAllEnemy() {
   for (const Ref<SceneObject>& tagged : SceneManager::FindAllByTag("Enemy"))
     if (const Ref<EnemyBehaviour> enemy = tagged ? tagged->Find<EnemyBehaviour>() : nullptr)
-      enemy->Damage(100000, DamageSourceType::Nothing);
+      enemy->health->Damage(100000, DamageSourceType::Nothing);
 }
 
 void EnemyBehaviourManager::NoticeAllEnemy() {
   for (const Ref<EnemyBehaviour>& enemy : ManagedEnemies())
-    enemy->NoticeCharacter(GetNearestCharacterFrom(enemy->Position()));
+    enemy->senses->NoticeCharacter(GetNearestCharacterFrom(enemy->Position()));
 }
 
 Ref<CharacterView> EnemyBehaviourManager::GetNearestCharacterFrom(const Vector3& position) {

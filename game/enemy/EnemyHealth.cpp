@@ -10,7 +10,7 @@
 
 namespace gearlock {
 
-int EnemyHealth::Max() const {
+int EnemyHealth::GetMaxHealth() const {
   if (_hostMax) return *_hostMax;
   float max = static_cast<float>(_enemy.maxHealth);
   if (const Ref<BattleEffectVariable> effects = BattleEffectVariable::Get()) {
@@ -21,11 +21,18 @@ int EnemyHealth::Max() const {
   return RoundToInt(max);
 }
 
-float EnemyHealth::Percentage() {
-  const int max = Max();
+float EnemyHealth::GetHealthPercentage() {
+  const int max = GetMaxHealth();
   health = std::min(health, max);
   return max > 0 ? static_cast<float>(health) / static_cast<float>(max) : 0;
 }
+
+void EnemyHealth::SetMaxHealth(int value) {
+  _enemy.maxHealth = value;
+  InitializeHealth();
+}
+
+void EnemyHealth::AddMaxHealth(int amount) { SetMaxHealth(std::max(1, _enemy.maxHealth + amount)); }
 
 void EnemyHealth::Heal(int amount) { health = std::max(health, std::min(health + amount, _enemy.maxHealth)); }
 
@@ -33,14 +40,6 @@ void EnemyHealth::FollowHost(int current, int max, bool repelsPunches) {
   health = current;
   _hostMax = max;
   _hostRepelsPunches = repelsPunches;
-}
-
-bool EnemyHealth::RepelsPunches() const {
-  constexpr int kAnyDamage = 100;
-  constexpr DamageSourceType kPunch = DamageSourceType::Normal;
-  if (_enemy.IsMirror()) return _hostRepelsPunches;
-  return _enemy.GetReducedDamage(kAnyDamage, kPunch) < 1 ||
-         SuperArmor::GetAttackerStaggerValue(&_enemy.GetObject(), kPunch);
 }
 
 DamageHitInfo EnemyHealth::TakeHit(int damage, Ref<IDamageSource> attacker) {
@@ -63,9 +62,9 @@ void EnemyHealth::Resent(const Ref<SceneObject>& attacker) {
 DamageHitInfo EnemyHealth::Damage(int damage, DamageSourceType type) {
   if (_enemy.IsMirror())  // the host will tell what has come of it
     return type == DamageSourceType::Normal && RepelsPunches() ? DamageHitInfo::reflected : DamageHitInfo::success;
-  const int dealt = _enemy.GetReducedDamage(damage, type), before = health;
+  const int dealt = GetReducedDamage(damage, type), before = health;
   health = std::max(0, before - dealt);
-  const float half = static_cast<float>(Max()) * 0.5f;
+  const float half = static_cast<float>(GetMaxHealth()) * 0.5f;
   if (health == 0) {
     _enemy.Transition("Stagger");
     _enemy.Transition("Die");
@@ -73,7 +72,7 @@ DamageHitInfo EnemyHealth::Damage(int damage, DamageSourceType type) {
              (half < static_cast<float>(before) && half >= static_cast<float>(health))) {
     _enemy.Transition("Thrown");
     _enemy.onColliderDisabled();
-  } else if (_enemy.IsArmorStaggerable(type)) {
+  } else if (IsArmorStaggerable(type)) {
     _enemy.Transition("Stagger");
   }
   if (dealt < 1) return DamageHitInfo::reflected;
@@ -81,23 +80,26 @@ DamageHitInfo EnemyHealth::Damage(int damage, DamageSourceType type) {
   return DamageHitInfo::success;
 }
 
-void EnemyHealth::SetAsBoss(bool isBoss) {
-  _enemy.isBoss_ = isBoss;
-  _enemy.GetObject().SetLocalScale(Vector3::One() * (isBoss ? 1.2f : 1));
-  if (const Ref<SpriteRecolor> recolor = _enemy.spriteRecolor; recolor && (isBoss || bossSuperArmor)) {
-    const EnemyBossChangeInfo colors = isBoss ? _enemy.bossChangeInfo : EnemyBossChangeInfo();
-    recolor->SetColor(colors.colorR, "_ColorR");
-    recolor->SetColor(colors.colorG, "_ColorG");
-    recolor->SetColor(colors.colorB, "_ColorB");
-  }
-  for (const Ref<SceneObject>& ornament : _enemy.bossChangeInfo.displayedTransform) ornament->SetActive(isBoss);
+// Armour.
 
-  if (isBoss && !bossSuperArmor) {
-    bossSuperArmor = _enemy.GetObject().Add<SuperArmor>();
-    bossSuperArmor->damageReduction = 0.3f;
-  } else if (!isBoss && bossSuperArmor) {
-    Destroy(bossSuperArmor);
-  }
+int EnemyHealth::GetReducedDamage(int damage, DamageSourceType type) const {
+  if (type == DamageSourceType::Nothing) return damage;  // exactly: the largest int does not survive a float
+  return SuperArmor::ReduceDamage(&_enemy.GetObject(), type, damage);
+}
+
+Vector3 EnemyHealth::GetReducedKnockback(DamageSourceType type, const Vector3& speed) const {
+  return SuperArmor::ReduceKnockback(&_enemy.GetObject(), type, speed);
+}
+
+bool EnemyHealth::IsArmorStaggerable(DamageSourceType type) const {
+  return SuperArmor::CanBeStaggered(&_enemy.GetObject(), type);
+}
+
+bool EnemyHealth::RepelsPunches() const {
+  constexpr int kAnyDamage = 100;
+  constexpr DamageSourceType kPunch = DamageSourceType::Normal;
+  if (_enemy.IsMirror()) return _hostRepelsPunches;
+  return GetReducedDamage(kAnyDamage, kPunch) < 1 || SuperArmor::GetAttackerStaggerValue(&_enemy.GetObject(), kPunch);
 }
 
 }  // namespace gearlock

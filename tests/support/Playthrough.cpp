@@ -86,7 +86,8 @@ bool IsRaiding() { return RoomName().starts_with("Hulk_"); }
 std::string StateOfTheRaid() {
   if (!IsRaiding()) return {};
   std::string state = RoomName();
-  for (const Ref<EnemyBehaviour>& foe : Glance().All<EnemyBehaviour>()) state += fmt::format(" {}", foe->GetHealth());
+  for (const Ref<EnemyBehaviour>& foe : Glance().All<EnemyBehaviour>())
+    state += fmt::format(" {}", foe->health->GetHealth());
   return state;
 }
 

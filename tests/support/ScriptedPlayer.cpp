@@ -165,7 +165,7 @@ bool HasShell(const EnemyBehaviour& foe) {
 }
 
 bool NeedsTheAnvil(EnemyBehaviour& foe) {
-  return HasShell(foe) || (foe.onStomp && foe.GetReducedDamage(4, DamageSourceType::Normal) == 0);
+  return HasShell(foe) || (foe.onStomp && foe.health->GetReducedDamage(4, DamageSourceType::Normal) == 0);
 }
 
 /// The broken portals that shots should pass; heroes are kept out of those.
@@ -515,7 +515,7 @@ Ref<EnemyBehaviour> ScriptedPlayer::NearestFoe(const CharacterView& hero) const 
 /// Whoever is nearest deals with a boarder, and the others stay at their work. The more hands and boarders there are,
 /// the further it goes for one, and any way for one that steals.
 bool ScriptedPlayer::IsWorthAFight(const CharacterView& hero, EnemyBehaviour& foe) const {
-  if (foe.GetObject().LocalScale() == Vector3() || foe.GetHealth() <= 0) return false;
+  if (foe.GetObject().LocalScale() == Vector3() || foe.health->GetHealth() <= 0) return false;
   if (_shunnedFoes.Any([&](const auto& shunned) { return shunned.first == &foe; })) return false;
   const float distance = Distance(foe.Position(), hero.Position());
   const float reach = guardRadius * (Crew().Count() + _foes.Count() - 1);
@@ -542,9 +542,9 @@ bool ScriptedPlayer::IsBusyWithABelt(const CharacterView& hero, const EnemyBehav
 /// Belts may lie between them, and then it has better things to do than to stand there.
 bool ScriptedPlayer::IsFightInVain(const CharacterView& hero, EnemyBehaviour& foe) {
   const bool isNew = _foe != &foe;
-  if (isNew || foe.GetHealth() < _foeHealth) _fightEnd = _frame + kErrandFrames / 2;
+  if (isNew || foe.health->GetHealth() < _foeHealth) _fightEnd = _frame + kErrandFrames / 2;
   _foe = &foe;
-  _foeHealth = foe.GetHealth();
+  _foeHealth = foe.health->GetHealth();
   if (_frame <= _fightEnd && (!isNew || CanGetAt(foe.Position(), hero))) return false;
   _shunnedFoes.Add({_foe, _frame + kErrandFrames});
   _foe = nullptr;
@@ -621,7 +621,7 @@ std::string ScriptedPlayer::Tell() const {
     if (home.belt && !(home.IsInPlace() && Lies(home.belt)))
       text += fmt::format("; {} belongs to {}", name(home.belt), cell(home.cell));
   for (const Ref<EnemyBehaviour>& foe : Present(_foes))
-    text += fmt::format("; {} with {}", name(foe), foe->GetHealth());
+    text += fmt::format("; {} with {}", name(foe), foe->health->GetHealth());
   return text;
 }
 

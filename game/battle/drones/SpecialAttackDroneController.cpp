@@ -35,8 +35,8 @@ void SpecialAttackDroneController::OnDisabled() {
 void SpecialAttackDroneController::Initialize(Ref<AtlasPicker> tankBodySprite, const std::string& projectileName,
                                               float duration, int droneHealth, float movementSpeed) {
   if (std::exchange(_initialized, true)) return;
-  enemyBehaviour->SetMaxHealth(droneHealth);
-  enemyBehaviour->SetDefaultSpeed(movementSpeed);
+  enemyBehaviour->health->SetMaxHealth(droneHealth);
+  enemyBehaviour->movement->SetDefaultSpeed(movementSpeed);
   _stomping = false;
   _specialAttackCounter = 0;
   _specialAttackDuration = duration;

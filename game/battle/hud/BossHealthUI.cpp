@@ -25,7 +25,7 @@ void BossHealthUI::OnWake() {
 }
 
 void BossHealthUI::UpdateHealth() {
-  if (boss) healthBar->SetWidth(boss->GetHealthPercentage() * maxBarWidth);
+  if (boss) healthBar->SetWidth(boss->health->GetHealthPercentage() * maxBarWidth);
 }
 
 void BossHealthUI::OnUpdate() {

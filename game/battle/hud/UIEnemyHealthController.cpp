@@ -41,7 +41,7 @@ Ref<UIEnemyHealthView> UIEnemyHealthController::AddHealthUI(Ref<EnemyBehaviour> 
     bar = Copy(AssetStore::Load<UIEnemyHealthView>("UI/Health/Prefab_Monster_Health_View"),
                {.parent = &instance->GetObject()});
   instance->healthBars.Set(enemy, bar);
-  bar->SetTotalHealth(enemy->GetMaxHealth());
+  bar->SetTotalHealth(enemy->health->GetMaxHealth());
   bar->SetActive(false);
   return bar;
 }
@@ -54,11 +54,11 @@ void UIEnemyHealthController::OnLateUpdate() {
   for (const auto& [enemy, bar] : healthBars) {
     if (bar && !enemy) Destroy(&bar->GetObject());
     if (!bar) continue;
-    const bool isHurt = enemy->IsActiveAndEnabled() && enemy->GetHealthPercentage() < 1;
+    const bool isHurt = enemy->IsActiveAndEnabled() && enemy->health->GetHealthPercentage() < 1;
     bar->SetActive(isHurt);
     if (!isHurt) continue;
-    bar->SetTotalHealth(enemy->GetMaxHealth());  // a drone gets its own after it has boarded
-    bar->SetFill(enemy->GetHealthPercentage());
+    bar->SetTotalHealth(enemy->health->GetMaxHealth());  // a drone gets its own after it has boarded
+    bar->SetFill(enemy->health->GetHealthPercentage());
     bar->SetPosition(enemy->Position() + Vector3::Up() * healthBarYOffset, _gameCam);
   }
   healthBars.RemoveWhere([](const auto& entry) { return !entry.value; });

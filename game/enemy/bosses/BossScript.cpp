@@ -21,7 +21,7 @@ bool BossScript::IsFighting() const { return _main && !_main->IsMirror(); }
 void BossScript::OnLateUpdate() {
   if (!bossUI || !_main) return;
   bossUI->UpdateHealth();
-  bossUI->ToggleDisplay(_main->GetHealth() > 0);
+  bossUI->ToggleDisplay(_main->health->GetHealth() > 0);
 }
 
 void BossScript::ShowPose(const BossPose& before) {

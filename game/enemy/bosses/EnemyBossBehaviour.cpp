@@ -9,7 +9,7 @@ DESCRIBE(EnemyBossBehaviour) { FIELDS(hpDropActions); }
 
 void EnemyBossBehaviour::OnUpdate() {
   if (!IsFighting() || hpDropProgressIdx >= hpDropActions.Count()) return;
-  if (_main->GetHealthPercentage() <= 0.01f * hpDropActions[hpDropProgressIdx].hpPercentage)
+  if (_main->health->GetHealthPercentage() <= 0.01f * hpDropActions[hpDropProgressIdx].hpPercentage)
     hpDropActions[hpDropProgressIdx++].onHpDrop();
 }
 

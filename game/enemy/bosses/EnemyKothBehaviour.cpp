@@ -27,7 +27,7 @@ constexpr float kChaseReminder = 5;  // seconds
 
 void EnemyKothBehaviour::OnStart() {
   if (!IsFighting()) return;
-  _proxyHP = _main->GetHealth();
+  _proxyHP = _main->health->GetHealth();
   BindArena();
   _main->SetFsmMethod("OnEnterIdle", {this, [this] { fallbackTimer = 0; }});
 }
@@ -58,8 +58,8 @@ void EnemyKothBehaviour::OnUpdate() {
 }
 
 void EnemyKothBehaviour::WatchHealth() {
-  _damageTaken += std::max(0, _proxyHP - _main->GetHealth());
-  _proxyHP = _main->GetHealth();
+  _damageTaken += std::max(0, _proxyHP - _main->health->GetHealth());
+  _proxyHP = _main->health->GetHealth();
   if (_proxyHP < 1) Fall();
 }
 

@@ -100,7 +100,7 @@ Routine EnemyTrisBehaviour::RockThrow() {
   for (int count = 0; count < currentPhaseParams.rockThrowSlamCount && !spinningFlag; ++count) {
     Activity act(*this);
     Act(act, kThrow);
-    _main->ShowWarning();
+    _main->attacks->ShowWarning();
     co_await Seconds(rockThrowAnticipation);
     Slam(rockSlamDamage, 6, 4);
     for (const Vector3& target : RockTargets()) ThrowRockAt(target);
@@ -150,7 +150,7 @@ Routine EnemyTrisBehaviour::GroundPound() {
   Activity attack(*this);
   attack.Set(this, &Self::isRunning, true);
   for (int count = 0; count < currentPhaseParams.grPoundCount && !spinningFlag; ++count) {
-    _main->ShowWarning();
+    _main->attacks->ShowWarning();
     co_await ActOut(kPoundWindUp);
     co_await NextFrame();
 
@@ -196,7 +196,7 @@ Routine EnemyTrisBehaviour::Rest(Gauge gauge, float seconds) {
 
 Routine EnemyTrisBehaviour::PrepareSpin() {
   Fill(kSpinGauge, spinPrepDuration);
-  _main->ShowWarning();
+  _main->attacks->ShowWarning();
   co_await ActOut(kSpinWindUp);
   _main->Transition("Spin");
 }

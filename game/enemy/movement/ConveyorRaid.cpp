@@ -21,7 +21,7 @@ Routine ConveyorRaid::ChasingConveyorCorout() {
   _enemy.currentTarget.SetTarget(LooseBelts().GetNearestConveyorBelt(_enemy.Position()));
   std::optional<EnemyAttackData> variation;
   if (HasTarget()) {
-    variation = _enemy.GetAttackIdx();
+    variation = _enemy.attacks->GetAttackIdx();
     if (!_enemy.agent->IsOnNavMesh()) _enemy.movement->AdjustAgentPosition(5);
     _enemy.agent->ResetPath();
     co_await Approach(variation ? variation->atkRange : _enemy.attackRange);
@@ -33,7 +33,7 @@ Routine ConveyorRaid::ChasingConveyorCorout() {
 
   const Vector3 landing = _enemy.currentTarget.targetTransform()->Position();
   _enemy.movement->Face(landing);
-  _enemy.ShowWarning();
+  _enemy.attacks->ShowWarning();
   Activity jump(_enemy);
   _enemy.movement->TakeOff(jump);
   co_await _enemy.movement->JumpTo(landing);
@@ -59,7 +59,7 @@ Routine ConveyorRaid::Approach(float range) {
 
 Routine ConveyorRaid::DestroyObstaclesBlockingDestination(float range) {
   if (!_enemy.agent->HasPath()) co_return;
-  _enemy.SetDestination(_enemy.agent->Path().corners.Last());
+  _enemy.movement->SetDestination(_enemy.agent->Path().corners.Last());
   // A belt cuts its own place out of the mesh, so the way to it may end short with nothing in between.
   while (HasTarget() && !IsWithin(range) && !_enemy.movement->HasArrived()) co_await NextFrame();
   if (!HasTarget() || IsWithin(range)) co_return;
@@ -78,7 +78,7 @@ void ConveyorRaid::TurnOnNearestObstacle() {
     least = distance;
   }
   if (!nearest) return _enemy.currentTarget.ClearTarget();
-  _enemy.AggroNewTarget(nearest);
+  _enemy.senses->AggroNewTarget(nearest);
   _enemy.StartRoutine(_enemy.senses->RedirectAfterObstacleDestruction(_enemy.GetTarget()));
 }
 

@@ -30,11 +30,17 @@ void EnemyMovement::SetSpeed(float speed) {
   _enemy.agent->SetSpeed(speed);
 }
 
+void EnemyMovement::SetDefaultSpeed(float speed) { SetSpeed(_enemy.walkSpeed = speed); }
+
+void EnemyMovement::SetDestination(Vector3 position) { _enemy.agent->SetDestination(position); }
+
+void EnemyMovement::InitOverrideData(float extent) { _enemy.wanderingExtent = extent; }
+
 void EnemyMovement::HeadForTarget() {
   const Vector3 target = _enemy.currentTarget.targetTransform()->Position();
   Vector3 offset = _enemy._offsetChasePosition;
   if (_enemy.Position().x >= target.x) offset.x = -offset.x;
-  _enemy.SetDestination(target + offset);
+  SetDestination(target + offset);
 }
 
 bool EnemyMovement::HasArrived() const { return !_enemy.agent->IsOnNavMesh() || _enemy.agent->HasArrived(); }
@@ -119,6 +125,8 @@ void EnemyMovement::ToggleWalkmapAgent(bool isOn) {
   _enemy.agent->SetEnabled(isOn);
   if (const Ref<Rigidbody> body = _enemy.Find<Rigidbody>()) body->SetIsKinematic(isOn);
 }
+
+void EnemyMovement::SetWalkmapAgentPos(Vector3 position) { _enemy.agent->Warp(position); }
 
 void EnemyMovement::AdjustAgentPosition(float reach) {
   if (const NavMeshHit nearest = NavMesh::SamplePosition(_enemy.Position(), reach))

@@ -13,6 +13,11 @@ class EnemyMovement : public Record {
 
   /// Scaled by the battle's effects and the difficulty.
   void SetSpeed(float speed);
+  /// For this life.
+  void SetDefaultSpeed(float speed);
+  void SetDestination(Vector3 position);
+  /// How far it wanders.
+  void InitOverrideData(float extent);
   /// To the target, on the side that the chase offset asks for.
   void HeadForTarget();
   /// Also when there is no mesh to walk on.
@@ -35,8 +40,10 @@ class EnemyMovement : public Record {
   bool IsKnockedBack() const { return _kbCoroutine.IsRunning(); }
 
   void ToggleWalkmapAgent(bool isOn);
+  void SetWalkmapAgentPos(Vector3 position);
   void AdjustAgentPosition(float reach = 10);
   void DetectAirborne();
+  void SetAirborneEnabled(bool isEnabled) { isAirborneDetectionEnabled = isEnabled; }
   void SetTileBlockade(bool isBlocking);
   bool IsBlockingTile() const;
   /// Whoever moves the enemy through the air begins with this. When the flight ends, however it does, the enemy is back

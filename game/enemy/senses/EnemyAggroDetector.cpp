@@ -30,7 +30,7 @@ void EnemyAggroDetector::OnUpdate() {
 void EnemyAggroDetector::OnTriggerEntered(Collider& other) {
   const Ref<CharacterView> hero = other.Find<CharacterView>();
   if (!eb || !hero || hero->IsDead() || !CanReach(*hero)) return;
-  eb->NoticeCharacter(hero);
+  eb->senses->NoticeCharacter(hero);
   if (notifDisplayTimer <= 0) {
     EnemyBehaviourManager::NotifyAggro(eb);
     notifDisplayTimer = kNoticeGap;

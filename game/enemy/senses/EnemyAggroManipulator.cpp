@@ -11,7 +11,7 @@ void EnemyAggroManipulator::OnTriggerEntered(Collider& other) {
   const Ref<EnemyBehaviour> enemy = other.Find<EnemyBehaviour>();
   const Ref<IEnemyTarget> target = redirectionObject ? redirectionObject->Find<IEnemyTarget>() : nullptr;
   if (!enemy || !target || Random::Current().Range(0.0f, 1.0f) <= playerRedirectionChance) return;
-  enemy->AggroNewTarget(target);
+  enemy->senses->AggroNewTarget(target);
   if (enemy->GetTarget())
     enemy->Chase();
   else

@@ -39,6 +39,8 @@ void EnemySenses::AggroNewTarget(Ref<IEnemyTarget> target) {
   CalculateAggroTarget();
 }
 
+void EnemySenses::DeactivateAggroSystem() { _enemy.currentTarget.ClearTarget(); }
+
 void EnemySenses::CalculateAggroTarget() {
   Ref<IEnemyTarget> winner;
   float highest = 0;
@@ -53,7 +55,7 @@ void EnemySenses::CalculateAggroTarget() {
 }
 
 Routine EnemySenses::LostTargetCoroutine() {
-  if (_enemy.IsBetweenAttacks()) co_return;
+  if (_enemy.attacks->IsBetweenAttacks()) co_return;
   co_await Seconds(1);
   if (!_enemy.currentTarget.IsTargetValid() && !_enemy.IsOnCutscene()) _enemy.Transition("Wander");
 }

@@ -15,9 +15,11 @@ class EnemySenses : public Record {
   void SetupInitialAgro();
   /// Ignores a target that the enemy doesn't know.
   void IncreaseAggro(Ref<IEnemyTarget> target, float amount);
+  void NoticeCharacter(Ref<IEnemyTarget> target) { IncreaseAggro(target, 1); }
   void ResetAggro(Ref<IEnemyTarget> target);
   void ResetAllAggro();
   void AggroNewTarget(Ref<IEnemyTarget> target);
+  void DeactivateAggroSystem();
   /// The enemy sets off only when the same hero wins twice running.
   void CalculateAggroTarget();
 

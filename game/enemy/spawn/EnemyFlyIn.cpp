@@ -71,8 +71,8 @@ void EnemyFlyIn::Land() {
   enemy->SetPosition(_plan.tile);
   enemy->spawningSpot = _plan.tile;
   enemy->SetActive(true);
-  enemy->SetWalkmapAgentPos(_plan.tile);
-  enemy->AggroNewTarget(EnemyBehaviour::GetRandomPlayerCharacter());
+  enemy->movement->SetWalkmapAgentPos(_plan.tile);
+  enemy->senses->AggroNewTarget(EnemyBehaviour::GetRandomPlayerCharacter());
   enemy->SetAsBoss(_plan.isBoss);
   RaiseIfSet(VariableGetter::GetMonsterSpawnEvent(), enemy);
 }

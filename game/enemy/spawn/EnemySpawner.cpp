@@ -57,8 +57,8 @@ Ref<EnemyBehaviour> EnemySpawner::SpawnAnEnemy(Ref<EnemyBehaviour> enemyTemplate
   if (Role::IsClient()) return {};
   const Ref<EnemyBehaviour> enemy =
       Copy(enemyTemplate, {.parent = parent, .position = Position(), .rotation = Quaternion()});
-  if (isOverrideWanderArea) enemy->InitOverrideData(overrideWanderArea);
-  enemy->SetWalkmapAgentPos(Position());
+  if (isOverrideWanderArea) enemy->movement->InitOverrideData(overrideWanderArea);
+  enemy->movement->SetWalkmapAgentPos(Position());
   enemy->spawningSpot = Position();
   if (useSpawnAnimation) enemy->StartSpawnAnimation();
   return enemy;

@@ -91,7 +91,7 @@ bool EnemyAuraAffectedBehaviour::SwitchToCarrier() {
       VariableGetter::GetActiveGameCharacterSet()->GetRandomCharacter({_main->GetTarget()});
   if (other && other->IsHoldingItem() && Distance(other->Position(), Position()) <= _main->attackRange) {
     _main->ResetAllAggro();
-    _main->NoticeCharacter(other);
+    _main->senses->NoticeCharacter(other);
   }
   return true;
 }

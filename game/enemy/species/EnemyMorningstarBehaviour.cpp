@@ -44,7 +44,7 @@ Routine EnemyMorningstarBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBe
 
 Routine EnemyMorningstarBehaviour::Stalk(Ref<CharacterView> target) {
   for (float time = 0; time < detectionPhaseDuration && _damageShield > 0 && target && !target->IsDead();) {
-    _main->SetDestination(target->Position());
+    _main->movement->SetDestination(target->Position());
     if (Distance(target->Position(), Position()) <= detectionPhaseRadius) time += Time::Delta();
     co_await NextFrame();
   }
@@ -52,7 +52,7 @@ Routine EnemyMorningstarBehaviour::Stalk(Ref<CharacterView> target) {
 
 Routine EnemyMorningstarBehaviour::ChargeUp() {
   _main->agent->ResetPath();
-  _main->ShowWarning();
+  _main->attacks->ShowWarning();
   _damageShield = std::numeric_limits<int>::max();
   Tint(_main->InState(), {0.5f, 0.5f, 0.5f, 1});
   for (float time = 0; time < phaseTransitionDuration; time += Time::Delta()) {
@@ -81,7 +81,7 @@ Routine EnemyMorningstarBehaviour::Spin(Ref<CharacterView> target) {
     Ref<CharacterView> next;
     if (Distance(target->Position(), Position()) < detectionPhaseRadius / 2)
       next = activePlayerCharactersSet->GetRandomCharacter({target});
-    _main->SetDestination((next ? next : target)->Position());
+    _main->movement->SetDestination((next ? next : target)->Position());
     co_await NextFrame();
   }
 }

@@ -23,14 +23,14 @@ Routine EnemyScatteredReplicatorBehaviour::Attack(Ref<CharacterView> target, Ref
   while (IsFarFrom(target)) {
     GetObject().LookAt(target->Position());
     GetObject().Rotate({0, Random::Current().Range(-erraticAngleDeviation, erraticAngleDeviation), 0}, true);
-    attacker->SetDestination(attacker->Position() + GetObject().Forward() * erraticSegmentedDistance);
+    attacker->movement->SetDestination(attacker->Position() + GetObject().Forward() * erraticSegmentedDistance);
     do co_await NextFrame();
     while (IsFarFrom(target) && !attacker->movement->HasArrived());
   }
   if (!target) co_return;
   attacker->InState().Switch(damager, &PortableDamagingBody::SetActive, true);
   Hurry(attacker->InState(), agentPounceSpeed);
-  attacker->SetDestination(target->Position());
+  attacker->movement->SetDestination(target->Position());
   co_await attacker->movement->Arrival();
 }
 

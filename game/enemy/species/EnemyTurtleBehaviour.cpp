@@ -36,14 +36,14 @@ void EnemyTurtleBehaviour::OnStart() {
 
 Routine EnemyTurtleBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) {
   for (hasHitPlayer = false; !hasHitPlayer && target && !target->IsDead();) {
-    attacker->SetDestination(target->Position());
+    attacker->movement->SetDestination(target->Position());
     co_await NextFrame();
   }
 }
 
 void EnemyTurtleBehaviour::OnTriggerEntered(Collider& other) {
   const Ref<IDamageable> victim = other.Find<IDamageable>();
-  if (!victim || other.GetObject().Layer() != LayerByName("Player") || _main->GetHealth() < 1) return;
+  if (!victim || other.GetObject().Layer() != LayerByName("Player") || _main->health->GetHealth() < 1) return;
   if (victim->TryGetDamaged(damage, _main) != DamageHitInfo::success) return;
   victim->GetKnockbacked(Push(Position(), other.Position(), knockback));
   hasHitPlayer = true;
@@ -61,7 +61,7 @@ DamageHitInfo EnemyTurtleBehaviour::GetStomped(Ref<StompComponent> stomper) {
 }
 
 void EnemyTurtleBehaviour::Flip() {
-  if (_main->GetHealth() > 0) _main->Transition("Flip");
+  if (_main->health->GetHealth() > 0) _main->Transition("Flip");
 }
 
 Routine EnemyTurtleBehaviour::VulnerabilityCoroutine() {
@@ -75,7 +75,7 @@ Routine EnemyTurtleBehaviour::VulnerabilityCoroutine() {
   onBack.Set(_shell.Get(), &SuperArmor::isArmorActive, false);
   Tint(onBack, {1, 235 / 255.0f, 4 / 255.0f, 1});
   for (float time = 0; time < vulnerabilityDuration; time += Time::Delta()) {
-    if (_main->GetHealth() < 1) _main->Transition("Die");
+    if (_main->health->GetHealth() < 1) _main->Transition("Die");
     co_await NextFrame();
   }
   _main->Transition("Unflip");

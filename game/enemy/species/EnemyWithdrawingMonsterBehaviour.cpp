@@ -24,7 +24,7 @@ void EnemyWithdrawingMonsterBehaviour::OnStart() {
 }
 
 void EnemyWithdrawingMonsterBehaviour::OnUpdate() {
-  if (!spikeFlag && _main->GetHealthPercentage() < 0.5f) spikeFlag = _main->Transition("Spike");
+  if (!spikeFlag && _main->health->GetHealthPercentage() < 0.5f) spikeFlag = _main->Transition("Spike");
 }
 
 Routine EnemyWithdrawingMonsterBehaviour::WithdrawingCoroutine() {
@@ -34,7 +34,7 @@ Routine EnemyWithdrawingMonsterBehaviour::WithdrawingCoroutine() {
 
 Routine EnemyWithdrawingMonsterBehaviour::SpikingCoroutine() {
   co_await TuckIn();
-  _main->ShowWarning();
+  _main->attacks->ShowWarning();
   co_await Seconds(spikeBloatAnticipation);
   Activity swelling(*this);
   swelling.Switch(spikeCollider, &Collider::SetEnabled, true);

@@ -108,13 +108,13 @@ Routine EnemyShieldChargeBehaviour::Attack(Ref<CharacterView>, Ref<EnemyBehaviou
   const Vector3 edge = RightEdge();
   co_await FindAbove<EnemyLeapBehaviour>()->LeapTo(edge, attacker);
 
-  const int healthOnStart = attacker->GetHealth();
+  const int healthOnStart = attacker->health->GetHealth();
   attacker->InState().Switch(shield, &EnemyDamagingTrigger::SetActive, true);
   const NavMeshHit end = NavMesh::SamplePosition(edge + Vector3::Left() * kMarch, kMarch);
-  attacker->SetDestination(end.position);
+  attacker->movement->SetDestination(end.position);
   const Routine march = attacker->StartRoutine(attacker->movement->Arrival());
   attacker->AddStateCoroutine(march);
-  while (march.IsRunning() && attacker->GetHealth() >= healthOnStart) co_await NextFrame();
+  while (march.IsRunning() && attacker->health->GetHealth() >= healthOnStart) co_await NextFrame();
   OnAdvanceEnd();
   attacker->Transition("Stop");
 }

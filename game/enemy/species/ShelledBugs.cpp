@@ -57,7 +57,7 @@ Routine EnemyArmoredFrostBugBehaviour::RunningAway() {
       if (hero) away += (Position() - hero->Position()).Normalized();
     const NavMeshHit step = NavMesh::SamplePosition(Position() + away.Normalized(), 0.5f);
     isCornered = !step;
-    if (step) _main->SetDestination(step.position);
+    if (step) _main->movement->SetDestination(step.position);
     co_await NextFrame();
   }
   _main->Transition("Shellform");

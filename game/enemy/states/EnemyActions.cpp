@@ -24,7 +24,7 @@ void WalkToFreeCell(EnemyBehaviour& enemy, float within) {
   if (!ItemGridPositionManager::GetRandomEmptyTileWithEpicenter(tile, enemy.Position(), within, {}, false, true))
     return;
   enemy.currentMovementTargetPosition = tile;
-  enemy.SetDestination(tile);
+  enemy.movement->SetDestination(tile);
 }
 
 void FaceTarget(EnemyBehaviour& enemy) {
@@ -84,11 +84,11 @@ DESCRIBE(EBAStopMoving) {}
 void EBAStopMoving::Act(EnemyBehaviour& enemy) { enemy.agent->ResetPath(); }
 
 DESCRIBE(EBABlockCurrentTile) { FIELDS(isBlocking); }
-void EBABlockCurrentTile::Act(EnemyBehaviour& enemy) { enemy.SetTileBlockade(isBlocking); }
+void EBABlockCurrentTile::Act(EnemyBehaviour& enemy) { enemy.movement->SetTileBlockade(isBlocking); }
 
 DESCRIBE(EBASetSpeed) { FIELDS(isUsingAbsolute, variableName, absoluteSpeed); }
 void EBASetSpeed::Act(EnemyBehaviour& enemy) {
-  enemy.SetSpeed(isUsingAbsolute ? absoluteSpeed : enemy.GetFloatValue(variableName));
+  enemy.movement->SetSpeed(isUsingAbsolute ? absoluteSpeed : enemy.GetFloatValue(variableName));
 }
 
 DESCRIBE(EBALeapToRandomPos) { FIELDS(animatorBoolName, distance); }
@@ -116,13 +116,13 @@ DESCRIBE(EBAAttackChar) { FIELDS(damageType); }
 void EBAAttackChar::Act(EnemyBehaviour& enemy) {
   FaceTarget(enemy);
   RaiseIfSet(VariableGetter::GetMonsterAttackEvent());
-  enemy.Swing(damageType);
+  enemy.attacks->Swing(damageType);
 }
 
 DESCRIBE(EBALeapAttackToConveyor) { FIELDS(damageType); }
 void EBALeapAttackToConveyor::Act(EnemyBehaviour& enemy) {
   FaceTarget(enemy);
-  enemy.Swing(damageType);
+  enemy.attacks->Swing(damageType);
   enemy.GetWeapon()->SetOnAnticipationFinish({&enemy, [this, &enemy] { enemy.StartStateCoroutine(Dash(&enemy)); }});
 }
 
@@ -146,13 +146,13 @@ DESCRIBE(EBAWarn) {}
 void EBAWarn::Act(EnemyBehaviour& enemy) {
   FaceTarget(enemy);
   enemy.SetAnimatorBool("isAttack", true);
-  enemy.ShowWarning();
+  enemy.attacks->ShowWarning();
 }
 
 DESCRIBE(EBAPauseAfterAttack) {}
 void EBAPauseAfterAttack::Act(EnemyBehaviour& enemy) {
   enemy.agent->ResetPath();
-  enemy.PauseAfterAttack();
+  enemy.attacks->PauseAfterAttack();
 }
 
 DESCRIBE(EBAAttackInterupt) {}

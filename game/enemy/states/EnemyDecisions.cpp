@@ -8,7 +8,7 @@
 namespace gearlock {
 
 DESCRIBE(EBDAttackFinished) {}
-bool EBDAttackFinished::Decide(EnemyBehaviour& enemy) { return !enemy.isAttacking; }
+bool EBDAttackFinished::Decide(EnemyBehaviour& enemy) { return !enemy.attacks->isAttacking; }
 
 DESCRIBE(EBDRoamingFinished) {}
 bool EBDRoamingFinished::Decide(EnemyBehaviour& enemy) {
@@ -32,7 +32,7 @@ bool EBDCharInDetectionRange::Decide(EnemyBehaviour& enemy) {
 
 DESCRIBE(EBDHealthBelowPercentage) { FIELDS(percentageThreshold); }
 bool EBDHealthBelowPercentage::Decide(EnemyBehaviour& enemy) {
-  return enemy.GetHealthPercentage() <= percentageThreshold;
+  return enemy.health->GetHealthPercentage() <= percentageThreshold;
 }
 
 DESCRIBE(EBDIsScrapOnGround) {

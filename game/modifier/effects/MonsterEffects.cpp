@@ -41,7 +41,7 @@ DESCRIBE(ModifierEffectOnMonsterAddMaxHealth) { FIELDS(_healthAdded); }
 
 void ModifierEffectOnMonsterAddMaxHealth::ExecuteEffectOnMonster(Ref<EnemyBehaviour> enemy, Data,
                                                                  Controller controller) {
-  enemy->AddMaxHealth(_healthAdded.GetWholeValue(controller));
+  enemy->health->AddMaxHealth(_healthAdded.GetWholeValue(controller));
 }
 
 DESCRIBE(ModifierEffectOnMonsterSetBoss) { FIELDS(isSetAsBoss); }

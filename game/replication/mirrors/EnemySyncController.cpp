@@ -146,13 +146,13 @@ void EnemySyncController::ReadFight() {
     if (*shared != value) shared = value;
   };
   EnemyBehaviour& enemy = *enemyBehaviour;
-  share(HostHealth, enemy.GetHealth());
-  share(HostMaxHealth, enemy.GetMaxHealth());
+  share(HostHealth, enemy.health->GetHealth());
+  share(HostMaxHealth, enemy.health->GetMaxHealth());
   share(HostIsBoss, enemy.isBoss_);
-  share(HostWarnings, enemy.WarningCount());
+  share(HostWarnings, enemy.attacks->WarningCount());
   share(HostIsInReach, enemy.EnemyCollider() && enemy.EnemyCollider()->IsEnabled());
   share(HostIsInTheWay, enemy.movement->IsBlockingTile());
-  share(HostRepelsPunches, enemy.RepelsPunches());
+  share(HostRepelsPunches, enemy.health->RepelsPunches());
   if (enemy.spriteRecolor) share(HostTint, enemy.spriteRecolor->GetBaseColor());
   int armors = 0;
   for (int i = 0; i < _armors.Count(); ++i) armors |= (_armors[i] && _armors[i]->isArmorActive) << i;
@@ -164,11 +164,11 @@ void EnemySyncController::ReadFight() {
 void EnemySyncController::ShowFight() {
   EnemyBehaviour& enemy = *enemyBehaviour;
   const bool isAboard = *HostScale != Vector3(), wasAboard = std::exchange(_isAboard, isAboard);
-  const int healthBefore = enemy.GetHealth();
+  const int healthBefore = enemy.health->GetHealth();
   const bool isFirstLook = !_shownWarnings;  // what has happened before is no news
-  enemy.FollowHostHealth(HostHealth, HostMaxHealth, HostRepelsPunches);
+  enemy.health->FollowHost(HostHealth, HostMaxHealth, HostRepelsPunches);
   enemy.SetColliderEnabled(isAboard && HostIsInReach && HostHealth > 0);
-  if (enemy.movement->IsBlockingTile() != HostIsInTheWay) enemy.SetTileBlockade(HostIsInTheWay);
+  if (enemy.movement->IsBlockingTile() != HostIsInTheWay) enemy.movement->SetTileBlockade(HostIsInTheWay);
   if (isAboard && !wasAboard) {
     if (!enemy.FindBelow<IBossBehaviour>(true)) enemy.UIEnemyHealthView_ = UIEnemyHealthController::AddHealthUI(&enemy);
     if (!isFirstLook) {
@@ -178,7 +178,7 @@ void EnemySyncController::ShowFight() {
   }
   // A hit needs no sound from here: the punch that lands on the mirror makes it.
   if (wasAboard && healthBefore > 0 && HostHealth <= 0) Audio::Current().Play(_deathSound);
-  if (isAboard && !isFirstLook && *_shownWarnings != *HostWarnings) enemy.ShowWarning();
+  if (isAboard && !isFirstLook && *_shownWarnings != *HostWarnings) enemy.attacks->ShowWarning();
   _shownWarnings = *HostWarnings;
   if (enemy.isBoss_ != HostIsBoss) enemy.SetAsBoss(HostIsBoss);
   // Its animations flush it here too.

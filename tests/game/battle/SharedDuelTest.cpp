@@ -179,7 +179,7 @@ TEST_F(SharedDuel, AFloorFullOfBoardersStaysWithinTheBytes) {
   Play(10);  // belts and lanes fill
   room.On(0, [] {
     for (const char* kind : {"Mite", "Boar", "Spider", "Slinger", "Hopper"})
-      for (int i = 0; i < 4; ++i) CallBoarder(kind)->SetMaxHealth(999);
+      for (int i = 0; i < 4; ++i) CallBoarder(kind)->health->SetMaxHealth(999);
   });
   EXPECT_LT(Play(10), 40'000);
   EXPECT_GE(room.On(1, [] { return SceneManager::FindAll<EnemySyncController>().Count(); }), 20);

@@ -50,7 +50,7 @@ struct Deck : testing::Test {
   Ref<EnemyBehaviour> Board(const std::string& kind, bool isBoss = false) {
     const Ref<EnemyBehaviour> enemy = CallBoarder(kind, isBoss);
     EXPECT_TRUE(PlayUntil([&] { return enemy->IsActiveAndEnabled(); }, 2));
-    enemy->SetWalkmapAgentPos(hero->Position() + Vector3(-2.5f, 0, -4));
+    enemy->movement->SetWalkmapAgentPos(hero->Position() + Vector3(-2.5f, 0, -4));
     return enemy;
   }
 

@@ -60,8 +60,9 @@ TEST_F(EnemyRules, AHitStaggersThrowsOrKills) {
   for (const auto& hit : cases) {
     const Ref<EnemyBehaviour> enemy = Dummy();
     enemy->SetAsBoss(hit.isBoss);
-    EXPECT_EQ(enemy->Damage(hit.damage, hit.type), hit.damage > 0 ? DamageHitInfo::success : DamageHitInfo::reflected);
-    EXPECT_EQ(enemy->GetHealth(), hit.health);
+    EXPECT_EQ(enemy->health->Damage(hit.damage, hit.type),
+              hit.damage > 0 ? DamageHitInfo::success : DamageHitInfo::reflected);
+    EXPECT_EQ(enemy->health->GetHealth(), hit.health);
     EXPECT_EQ(enemy->currentState->Name(), hit.state) << hit.damage;
   }
 }
@@ -69,13 +70,13 @@ TEST_F(EnemyRules, AHitStaggersThrowsOrKills) {
 TEST_F(EnemyRules, HealingNeverLowersHealthAndExtraHealthLastsOneLife) {
   BattleEffectVariable::Get()->AddEffect("test", "Monster Health Addition Percentage", 0.5);
   const Ref<EnemyBehaviour> enemy = Dummy();
-  enemy->Damage(10, Nothing);
+  enemy->health->Damage(10, Nothing);
   enemy->GetHealed(5);
-  EXPECT_EQ(enemy->GetHealth(), 140);
-  enemy->AddMaxHealth(20);
-  EXPECT_EQ(enemy->GetHealth(), 180);
+  EXPECT_EQ(enemy->health->GetHealth(), 140);
+  enemy->health->AddMaxHealth(20);
+  EXPECT_EQ(enemy->health->GetHealth(), 180);
   enemy->SetActive(false);
-  EXPECT_EQ(enemy->GetHealth(), 150);
+  EXPECT_EQ(enemy->health->GetHealth(), 150);
 }
 
 TEST_F(EnemyRules, TheDifficultyScalesHealthAndSpeed) {
@@ -83,11 +84,11 @@ TEST_F(EnemyRules, TheDifficultyScalesHealthAndSpeed) {
   difficulty.MonsterHealthMultiplier = 1.5f;
   difficulty.MonsterMovementSpeedMultiplier = 2;
   const Ref<EnemyBehaviour> enemy = Dummy();
-  enemy->SetSpeed(4);
-  EXPECT_EQ(enemy->GetHealth(), 150);
+  enemy->movement->SetSpeed(4);
+  EXPECT_EQ(enemy->health->GetHealth(), 150);
   EXPECT_EQ(enemy->agent->Speed(), 8);
   difficulty.MonsterHealthMultiplier = 1;
-  EXPECT_EQ(enemy->GetHealthPercentage(), 1) << "it has no more than the new maximum";
+  EXPECT_EQ(enemy->health->GetHealthPercentage(), 1) << "it has no more than the new maximum";
 }
 
 TEST_F(EnemyRules, DecisionsCountEveryFrameAndAFalseStateTakesWhatFails) {
@@ -242,12 +243,12 @@ TEST_F(Boarding, AHealthBarShowsFromTheFirstHitUntilDeath) {
   const Ref<UIEnemyHealthView> bar = enemy->UIEnemyHealthView_;
   Play(0.1f);
   EXPECT_FALSE(bar->IsActiveAndEnabled());
-  enemy->TryGetDamaged(enemy->GetMaxHealth() / 2);
+  enemy->TryGetDamaged(enemy->health->GetMaxHealth() / 2);
   Play(0.1f);
   EXPECT_TRUE(bar->IsActiveAndEnabled());
   EXPECT_EQ(bar->Fill_()->FillAmount(), 0.5f);
   const float width = bar->Find<Rectangle>()->LocalRect().width;
-  enemy->SetMaxHealth(enemy->GetMaxHealth() * 3);
+  enemy->health->SetMaxHealth(enemy->health->GetMaxHealth() * 3);
   enemy->TryGetDamaged(1);
   Play(0.1f);
   EXPECT_GT(bar->Find<Rectangle>()->LocalRect().width, width);

@@ -125,12 +125,12 @@ TEST_F(SharedBoarders, AGuestIsWarnedAndThenThrownBack) {
   const Ref<EnemyBehaviour> mite = Call("Mite");
   room.StepSeconds(1.1f);
   room.On(0, [&] {
-    mite->SetWalkmapAgentPos(Guest()->Position() + Vector3(0, 0, -2));
-    mite->AggroNewTarget(Guest());
+    mite->movement->SetWalkmapAgentPos(Guest()->Position() + Vector3(0, 0, -2));
+    mite->senses->AggroNewTarget(Guest());
   });
   const Vector3 stood = room.On(1, Guest)->Position();
   EXPECT_TRUE(PlayUntil(
-      1, [] { return Mirrors().First()->WarningCount() > 0; }, 2));
+      1, [] { return Mirrors().First()->attacks->WarningCount() > 0; }, 2));
   EXPECT_TRUE(PlayUntil(
       1, [] { return bool(SceneManager::FindByName("VFX_Impact(Clone)")); }, 2));
   EXPECT_TRUE(PlayUntil(
@@ -165,8 +165,8 @@ TEST_F(SharedBoarders, AGargoyleTurnsOnWhoCarriesSomething) {
     const Ref<CharacterView> other = heroes.First() == Guest() ? heroes.Last() : heroes.First();
     other->Warp(Guest()->Position() + Vector3(0, 0, -3));
     Guest()->itemGrabber()->GrabItem(SceneManager::FindFirst<ThrowWeapon>()->Find<GrabableComponent>());
-    gargoyle->SetWalkmapAgentPos(Guest()->Position() + Vector3(-5, 0, -2));
-    gargoyle->AggroNewTarget(other);
+    gargoyle->movement->SetWalkmapAgentPos(Guest()->Position() + Vector3(-5, 0, -2));
+    gargoyle->senses->AggroNewTarget(other);
     gargoyle->Chase();
   });
   EXPECT_TRUE(PlayUntil(
@@ -206,12 +206,13 @@ TEST_F(SharedBoarders, AGuestCracksAShellWithTheAnvil) {
 
 TEST_F(SharedBoarders, AGuestIsWarnedByOneThatAttacksAsItLands) {
   room.On(0, [] {
-    VariableGetter::GetMonsterSpawnEvent()->RegisterOnRaise([](Ref<EnemyBehaviour> enemy) { enemy->ShowWarning(); });
+    VariableGetter::GetMonsterSpawnEvent()->RegisterOnRaise(
+        [](Ref<EnemyBehaviour> enemy) { enemy->attacks->ShowWarning(); });
   });
   const Ref<EnemyBehaviour> bat = Call("Bat");
   room.StepSeconds(2);
-  ASSERT_EQ(bat->WarningCount(), 1);
-  EXPECT_EQ(room.On(1, Mirrors).First()->WarningCount(), 1);
+  ASSERT_EQ(bat->attacks->WarningCount(), 1);
+  EXPECT_EQ(room.On(1, Mirrors).First()->attacks->WarningCount(), 1);
 }
 
 TEST_F(SharedBoarders, TheMarkWhereOneWillLandFillsAlikeForAGuest) {
@@ -231,10 +232,10 @@ TEST_F(SharedBoarders, TheMarkWhereOneWillLandFillsAlikeForAGuest) {
 TEST_F(SharedBoarders, AGuestsPunchProvokesABat) {
   const Ref<EnemyBehaviour> bat = Call("Bat");
   room.StepSeconds(1.5f);
-  room.On(0, [&] { bat->SetWalkmapAgentPos(Guest()->Position() + Vector3(-2.5f, 0, -4)); });
+  room.On(0, [&] { bat->movement->SetWalkmapAgentPos(Guest()->Position() + Vector3(-2.5f, 0, -4)); });
   room.On(1, [] { Guest()->TransitionFSM("Attack"); });
   ASSERT_TRUE(PlayUntil(
-      0, [&] { return bat->WarningCount() > 0; }, 1));
+      0, [&] { return bat->attacks->WarningCount() > 0; }, 1));
   EXPECT_TRUE(PlayUntil(
       1, [] { return Guest()->IsInState("Staggered"); }, 3));
 }
@@ -270,11 +271,11 @@ TEST_F(SharedBoarders, AGuestWhoIsDownedGetsUpOnEveryPeer) {
   const Ref<EnemyBehaviour> mite = Call("Mite");
   room.StepSeconds(1.1f);
   room.On(0, [&] {
-    mite->SetWalkmapAgentPos(Guest()->Position() + Vector3(0, 0, -2));
-    mite->AggroNewTarget(Guest());
+    mite->movement->SetWalkmapAgentPos(Guest()->Position() + Vector3(0, 0, -2));
+    mite->senses->AggroNewTarget(Guest());
   });
   ASSERT_TRUE(PlayUntil(
-      0, [&] { return mite->isAttacking; }, 5));
+      0, [&] { return mite->attacks->isAttacking; }, 5));
   room.StepSeconds(0.6f);  // the blow falls at 0.7
   room.On(1, [] {
     Guest()->SetCurrentHealth(1);

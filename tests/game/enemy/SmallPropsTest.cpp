@@ -50,7 +50,7 @@ TEST_F(SmallProps, AThrownHazardHurtsOnlyWhomItIsMeantFor) {
     AirborneComponent::ApplyTargetedToss(&hazard->GetObject(), plant->Position(), false);
     EXPECT_FALSE(hazard->Find<Collider>()->IsEnabled());
     ASSERT_TRUE(PlayUntil([&] { return !hazard; }, 3));
-    EXPECT_EQ(plant->GetHealth() < plant->GetMaxHealth(), hurtsEnemies);
+    EXPECT_EQ(plant->health->GetHealth() < plant->health->GetMaxHealth(), hurtsEnemies);
   }
 }
 
@@ -84,7 +84,7 @@ TEST_F(SmallProps, AScarecrowHoldsUpAChaseUnlessChanceSparesIt) {
   for (const int chance : {1, 0}) {
     const Ref<EnemyBehaviour> mite = Board("Mite");
     ASSERT_TRUE(PlayUntil([&] { return mite->IsInState("Chasing"); }, 5));
-    mite->SetWalkmapAgentPos(hero->Position() + Vector3(-8, 0, -4));
+    mite->movement->SetWalkmapAgentPos(hero->Position() + Vector3(-8, 0, -4));
     game.Load(fmt::format(R"([ {{ "template": "Props/Scarecrow", "position": [{}, 0, {}], "overrides": {{
       "Lure": {{ "components": {{ "EnemyAggroManipulator": {{ "playerRedirectionChance": {} }} }} }} }} }} ])",
                           mite->Position().x, mite->Position().z, chance));
@@ -105,7 +105,7 @@ TEST_F(SmallProps, AStunningBulletPassesItsCasterAndHurtsTheFirstBoarder) {
   hero->SetDirection((bat->Position() - hero->Position()).XZ().Normalized());
   manager->CastSkill(hero, {.effect = SkillEffect::stunning});
   Play(0.8f);
-  EXPECT_EQ(bat->GetHealth(), bat->GetMaxHealth() - 3);
+  EXPECT_EQ(bat->health->GetHealth(), bat->health->GetMaxHealth() - 3);
   EXPECT_EQ(manager->GetObject().ChildCount(), 0);
 
   const auto skill = Place<Skill>(R"("SkillProjectile": {})", {});

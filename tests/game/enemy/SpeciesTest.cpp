@@ -25,11 +25,12 @@ namespace {
 
 /// All that an enemy could carry over from one life to the next.
 std::string Condition(EnemyBehaviour& enemy) {
-  std::string text = fmt::format("{} of {} at speed {}, blow of 4 deals {}\n", enemy.GetHealth(), enemy.GetMaxHealth(),
-                                 enemy.agent->Speed(), enemy.GetReducedDamage(4, DamageSourceType::Normal));
+  std::string text =
+      fmt::format("{} of {} at speed {}, blow of 4 deals {}\n", enemy.health->GetHealth(), enemy.health->GetMaxHealth(),
+                  enemy.agent->Speed(), enemy.health->GetReducedDamage(4, DamageSourceType::Normal));
   text += fmt::format("agent {}, tinted {}, dead {}\n", enemy.agent->IsEnabled(),
                       enemy.spriteRecolor->GetColor() != Color::White(), enemy.GetAnimatorBool("isDead"));
-  if (!enemy.IsArmorStaggerable(DamageSourceType::Normal)) text += "steady\n";
+  if (!enemy.health->IsArmorStaggerable(DamageSourceType::Normal)) text += "steady\n";
   for (const Ref<Collider>& collider : enemy.GetObject().FindAllBelow<Collider>())
     if (collider->IsEnabled() && collider->Name() != "Detector") text += collider->Name() + "\n";
   return text;
@@ -82,7 +83,7 @@ constexpr const char* kHarmless = "\nOne that hurts nobody belongs into kNoThrea
 TEST_P(Attacker, WarnsAndThenHitsAHeroWhoStandsStill) {
   const Ref<EnemyBehaviour> enemy = Board(GetParam());
   const auto isHit = [&] { return hero->IsInState("Staggered"); };
-  ASSERT_TRUE(PlayUntil([&] { return enemy->WarningCount() > 0 || isHit(); }, 15)) << kHarmless;
+  ASSERT_TRUE(PlayUntil([&] { return enemy->attacks->WarningCount() > 0 || isHit(); }, 15)) << kHarmless;
   EXPECT_FALSE(PlayUntil(isHit, 0.65f));
   EXPECT_TRUE(PlayUntil(isHit, 12)) << enemy->currentState->Name() << kHarmless;
 }
@@ -149,7 +150,7 @@ TEST_F(Boarders, ARamRunsRoundTheBeltsToItsHero) {
   const Ref<EnemyBehaviour> ram = Board("Ram");
   const Vector3 start(18, 0, 16);
   ASSERT_TRUE(NavMesh::RayCast(start, hero->Position()));  // belts lie between them
-  ram->SetWalkmapAgentPos(start);
+  ram->movement->SetWalkmapAgentPos(start);
   EXPECT_TRUE(PlayUntil([&] { return hero->IsInState("Staggered"); }, 6));
 }
 
@@ -234,7 +235,7 @@ TEST_F(Boarders, AFireballHurtsThemAndAHealingCircleHealsEachOnce) {
     skill->StartRoutine(skill->CastSkill(hero, {0, -1}));
     Play(0.5f);
   }
-  EXPECT_EQ(beetle->GetHealth(), beetle->GetMaxHealth() - 5 + 2);
+  EXPECT_EQ(beetle->health->GetHealth(), beetle->health->GetMaxHealth() - 5 + 2);
 }
 
 TEST_F(Boarders, ASkillEndsWithoutEffectWhenItsCasterGoesInTheWindUp) {
@@ -248,16 +249,16 @@ TEST_F(Boarders, ASkillEndsWithoutEffectWhenItsCasterGoesInTheWindUp) {
   Destroy(hero->GetObject().Parent());
   game.StepSeconds(0.5f);
   for (const Ref<Skill>& skill : skills) EXPECT_FALSE(skill->isSkillCoroutineRunning);
-  EXPECT_EQ(beetle->GetHealth(), beetle->GetMaxHealth());
+  EXPECT_EQ(beetle->health->GetHealth(), beetle->health->GetMaxHealth());
 }
 
 TEST_F(Boarders, ABatDivesAtWhoPunchesNearIt) {
   const Ref<EnemyBehaviour> bat = Board("Bat");
   Play(4);
-  EXPECT_EQ(bat->WarningCount(), 0);
+  EXPECT_EQ(bat->attacks->WarningCount(), 0);
   const auto isBitten = [&] { return hero->IsInState("Staggered"); };
   const auto provoke = [&] {
-    bat->SetWalkmapAgentPos(hero->Position() + Vector3(-6, 0, 0));
+    bat->movement->SetWalkmapAgentPos(hero->Position() + Vector3(-6, 0, 0));
     game.Play("press J");
     ASSERT_TRUE(PlayUntil([&] { return Distance(bat->Position(), hero->Position()) < 4.5f; }, 2));
   };
@@ -266,7 +267,7 @@ TEST_F(Boarders, ABatDivesAtWhoPunchesNearIt) {
 }
 
 TEST_F(Boarders, AStinkbloomSendsAFlyAfterWhoComesNear) {
-  Board("Stinkbloom")->SetWalkmapAgentPos(hero->Position() + Vector3(0, 0, -4));
+  Board("Stinkbloom")->movement->SetWalkmapAgentPos(hero->Position() + Vector3(0, 0, -4));
   EXPECT_TRUE(PlayUntil([&] { return hero->IsInState("Staggered"); }, 3));
 }
 
@@ -275,8 +276,8 @@ TEST_F(Boarders, AFlailThatWasHitOnItsWayStalksNobodyFirst) {
   Play(0.05f);
   flail->TryGetDamaged(4, hero);
   ASSERT_TRUE(PlayUntil([&] { return flail->IsInState("SpecialAttacking"); }, 10));
-  const int warnings = flail->WarningCount();
-  EXPECT_TRUE(PlayUntil([&] { return flail->WarningCount() > warnings; }, 0.3f));
+  const int warnings = flail->attacks->WarningCount();
+  EXPECT_TRUE(PlayUntil([&] { return flail->attacks->WarningCount() > warnings; }, 0.3f));
 }
 
 TEST_F(Boarders, ABailiffIsHurtOnlyFromBehindItsShield) {
@@ -321,7 +322,7 @@ TEST_F(Boarders, AnAttackThatIsCutShortLeavesNothingBehind) {
 TEST_F(Boarders, AHeroWhoIsStunnedAndDownedGetsUpAgain) {
   const Ref<EnemyBehaviour> mite = Board("Mite");
   hero->SetCurrentHealth(1);
-  ASSERT_TRUE(PlayUntil([&] { return mite->isAttacking; }, 5));
+  ASSERT_TRUE(PlayUntil([&] { return mite->attacks->isAttacking; }, 5));
   Play(0.5f);
   hero->ExternalStagger();  // as from a punch on a shell
   ASSERT_TRUE(PlayUntil([&] { return hero->IsDead(); }, 1));

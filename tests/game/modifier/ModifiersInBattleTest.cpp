@@ -176,9 +176,9 @@ TEST_F(ModifiersInBattle, BoardersPayAndGrow) {
   Start({"Bounty", "Vendetta", "Shrapnel", "EssenceLaser"});
   Money().SetValue(29);
   const Ref<EnemyBehaviour> mite = Board();
-  const int health = mite->GetHealth();
+  const int health = mite->health->GetHealth();
   Fire("Trash");
-  EXPECT_EQ(mite->GetHealth(), health - 4);
+  EXPECT_EQ(mite->health->GetHealth(), health - 4);
   Raise("MedusaPower");
   game.StepSeconds(1);
   mite->TryGetDamaged(999);
@@ -187,12 +187,12 @@ TEST_F(ModifiersInBattle, BoardersPayAndGrow) {
   EXPECT_EQ(EnemyHealth().Value(), 100 - 1 - 3);
 
   Add("Greed");
-  EXPECT_EQ(Board()->GetHealth(), health + 3);
+  EXPECT_EQ(Board()->health->GetHealth(), health + 3);
   Remove("Greed");
   FactionExtension::GetAddModifierTrigger()->Raise("Modifier_Giants");
   const Ref<EnemyBehaviour> giant = Board();
   giant->TryGetDamaged(6, DamageSourceType::Normal);
-  EXPECT_GT(giant->GetHealth(), health - 6);
+  EXPECT_GT(giant->health->GetHealth(), health - 6);
 }
 
 TEST_F(ModifiersInBattle, RocketsHuntAStowaway) {
@@ -200,7 +200,7 @@ TEST_F(ModifiersInBattle, RocketsHuntAStowaway) {
   const auto& aboard = GlobalConstant::instance()->activeEnemySet->items;
   for (int frame = 0; frame < 600 && aboard.IsEmpty(); ++frame) game.Step();
   ASSERT_EQ(aboard.Count(), 1);
-  aboard.First()->SetDefaultSpeed(0);
+  aboard.First()->movement->SetDefaultSpeed(0);
   Punch("Rockets");
   game.StepSeconds(8);
   EXPECT_TRUE(aboard.IsEmpty());

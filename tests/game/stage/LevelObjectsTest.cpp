@@ -57,7 +57,7 @@ struct Props : Deck {
   }
   void StandFirm(Vector3 place) {
     const Ref<EnemyBehaviour> boss = Board("Tortoise", true);
-    boss->SetWalkmapAgentPos(place);
+    boss->movement->SetWalkmapAgentPos(place);
     boss->SetEnabled(false);
   }
 
@@ -264,11 +264,11 @@ TEST_F(Props, APotThatComesToLieOnTheWallHopsBackOntoTheFloor) {
 TEST_F(Props, AToadstoolSendsALobbersBoulderBackAtTheBoarders) {
   Put("Toadstool");
   const Ref<EnemyBehaviour> bat = Board("Bat");
-  bat->SetWalkmapAgentPos(kPlace + Vector3(-6, 0, 0));
+  bat->movement->SetWalkmapAgentPos(kPlace + Vector3(-6, 0, 0));
   Copy(AssetStore::Load<ReflectableObject>("Enemy/Things/Boulder"), {.position = kPlace + Vector3(-3, 1, 0)})
       ->SetDamage(3)
       .SetVelocity({18, 0, 0});
-  EXPECT_TRUE(PlayUntil([&] { return bat->GetHealth() == bat->GetMaxHealth() - 3; }, 1));
+  EXPECT_TRUE(PlayUntil([&] { return bat->health->GetHealth() == bat->health->GetMaxHealth() - 3; }, 1));
 }
 
 TEST_F(Props, AVentTossesAReflectableRockBackToItsThrowerHarmlessToHeroes) {
@@ -319,7 +319,7 @@ struct SharedProps : StagePlay {
     ASSERT_TRUE(AllSee([&] { return boarder->IsActiveAndEnabled(); }, 2));
     OnHost([&] {
       boarder->SetOnCutscene();  // so that it stays there
-      boarder->SetWalkmapAgentPos(home + Vector3::Right() * 2.6f);
+      boarder->movement->SetWalkmapAgentPos(home + Vector3::Right() * 2.6f);
       boarder->movement->Face(home);
       boarder->GetWeapon()->Attack({}, DamageSourceType::Heavy);
     });

@@ -108,8 +108,8 @@ struct Hulk : testing::Test {
       for (const auto& hero : Crew())
         text += fmt::format(" hero({:.1f} {:.1f} {:.1f})", hero->Position().x, hero->Position().y, hero->Position().z);
       for (const auto& foe : SceneManager::FindAll<EnemyBehaviour>())
-        text +=
-            fmt::format(" {}({:.1f} {:.1f}, {})", foe->Name(), foe->Position().x, foe->Position().z, foe->GetHealth());
+        text += fmt::format(" {}({:.1f} {:.1f}, {})", foe->Name(), foe->Position().x, foe->Position().z,
+                            foe->health->GetHealth());
       return text;
     });
   }
@@ -238,7 +238,7 @@ TEST_P(Crews, BeatTrisWhoseSpinsEndInPillows) {
   EXPECT_EQ(states, "RockThrowing GroundPounding Idle RockThrowing ");
 
   const auto hasSpun = [&] {
-    if (tris->GetHealthPercentage() < 0.5f) tris->GetHealed(50);  // four could beat her before
+    if (tris->health->GetHealthPercentage() < 0.5f) tris->GetHealed(50);  // four could beat her before
     return states.find("Chasing Recovering") != std::string::npos;
   };
   ASSERT_TRUE(PlayUntil(hasSpun, 90)) << states << Whereabouts();
@@ -270,7 +270,8 @@ TEST_F(Hulk, AGuestSeesEveryActOfTrisThroughHerThreePhases) {
   const Ref<EnemyBehaviour> tris = room.On(0, [] { return SceneManager::FindFirst<EnemyBehaviour>(); });
   const auto pounds = [&](float healthShare) {
     room.On(0, [&] {
-      if (healthShare < 1) tris->TryGetDamaged(tris->GetHealth() - RoundToInt(tris->GetMaxHealth() * healthShare));
+      if (healthShare < 1)
+        tris->TryGetDamaged(tris->health->GetHealth() - RoundToInt(tris->health->GetMaxHealth() * healthShare));
     });
     for (const int peer : present)  // to lure her there, without hitting her
       room.On(peer, [&] { Hero(peer)->Warp(SceneManager::FindFirst<PillowMonster>()->Position()); });
@@ -453,11 +454,11 @@ TEST_F(Hulk, AGuestWhoTurnsTheWhirligigStrikesEveryBoarderAround) {
   const List<Ref<EnemyBehaviour>> mites = room.On(0, [] { return SceneManager::FindAll<EnemyBehaviour>(); });
   EXPECT_FALSE(mites.IsEmpty());
   for (const auto& mite : mites)
-    room.On(0, [&] { mite->SetWalkmapAgentPos(Crew().Last()->Position() + Vector3::Forward() * 2); });
+    room.On(0, [&] { mite->movement->SetWalkmapAgentPos(Crew().Last()->Position() + Vector3::Forward() * 2); });
   tap("y");
   EXPECT_TRUE(room.StepUntil([&] { return room.On(1, [] { return Audio::Current().IsPlaying("Swing"); }); }, 0.5f));
   int struck = 0;
-  for (const auto& mite : mites) struck += mite->GetHealth() == mite->GetMaxHealth() - 1;
+  for (const auto& mite : mites) struck += mite->health->GetHealth() == mite->health->GetMaxHealth() - 1;
   EXPECT_GE(struck, 3);  // others still fly in
 }
 
