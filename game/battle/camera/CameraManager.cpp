@@ -76,7 +76,7 @@ void CameraManager::StandStillDuring(Activity& scene) {
 }
 
 void CameraManager::SwitchCameras() {
-  const bool isOn = _standstills == 0 || _isRepositioning;
+  const bool isOn = _standstills == 0 || _repositions > 0;
   for (const Ref<VirtualCamera>& camera : {followVCamera, lockedVCamera})
     if (camera) camera->SetActive(isOn && camera == _used);
 }
@@ -119,7 +119,8 @@ void CameraManager::RestoreCameraState(bool isInstantSnapping, Callback<void()> 
 Routine CameraManager::CameraRepositionCoroutine(bool isInstantSnapping, Callback<void()> onComplete) {
   RaiseIfSet(eventCameraCorrectionStart);
   Activity reposition(*this);  // a view that stands still for a cutscene stands in the new place
-  reposition.Set(this, &Self::_isRepositioning, true);
+  ++_repositions;              // heroes who run on keep one going until the next
+  reposition.AtEnd({this, [this] { --_repositions; }});
   const Ref<CameraFollow> body = followVCamera->Find<CameraFollow>();
   if (body) body->damping = {};
   SetLensrigBlendTime(0);

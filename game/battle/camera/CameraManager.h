@@ -70,10 +70,9 @@ class CameraManager : public Component {
   float defaultCameraY = 0;
   Vector3 _dampingOffset;
   float screenShakeTrauma = 0;
-  Ref<VirtualCamera> _used;       // the following one until somebody switches
-  Ref<CameraNoise> screenShaker;  // of the camera in use
-  int _standstills = 0;           // that have begun and not ended
-  bool _isRepositioning = false;
+  Ref<VirtualCamera> _used;                // the following one until somebody switches
+  Ref<CameraNoise> screenShaker;           // of the camera in use
+  int _standstills = 0, _repositions = 0;  // that have begun and not ended
 };
 
 }  // namespace gearlock

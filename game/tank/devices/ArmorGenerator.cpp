@@ -4,6 +4,7 @@
 #include "engine/net/Describe.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/scene/Activity.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
@@ -59,11 +60,11 @@ void ArmorGenerator::Rpc_Digest(bool wasWanted) {
 }
 
 Routine ArmorGenerator::CoolDown() {
+  Activity rest(*this);
+  rest.Switch(_absorber, &GrabableAbsorber::SetEnabled, false);
   animator->SetBool("cooldown", true);
-  _absorber->SetEnabled(false);
+  rest.AtEnd({animator.Get(), [this] { animator->SetBool("cooldown", false); }});
   co_await Seconds(_cooldown);
-  animator->SetBool("cooldown", false);
-  _absorber->SetEnabled(true);
 }
 
 }  // namespace gearlock

@@ -140,6 +140,15 @@ TEST_F(BattleScreen, TheCameraReturnsToItsTargetBeforeItReports) {
   game.Step(5);
   EXPECT_LT(Distance(reportedAt.value(), cameras.GetWorldPositionOnScreenCenter({50, 0, 0})), 0.01f);
   EXPECT_EQ(game.Get<CameraFollow>("Follow").damping, Vector3::One());
+
+  // Heroes who run from room to room keep one return going until the next.
+  for (int trip = 0; trip < 2; ++trip) {
+    cameras.RestoreCameraState(true);
+    game.Step(2);
+  }
+  game.Step(10);
+  cameras.ToggleLensrig(false);
+  EXPECT_FALSE(game.Get<SceneObject>("Follow").IsActiveSelf()) << "the view can still be held";
 }
 
 }  // namespace

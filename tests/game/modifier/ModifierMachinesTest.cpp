@@ -93,6 +93,8 @@ TEST_F(ModifierMachines, DevicesMakeArmourAndShots) {
   game.StepSeconds(2);
   EXPECT_EQ(Armor().Value(), 2);
   EXPECT_FALSE(press->Find<GrabableAbsorber>()->IsEnabled());
+  for (const bool isOn : {false, true}) press->SetActive(isOn);
+  EXPECT_TRUE(press->Find<GrabableAbsorber>()->IsEnabled()) << "a rest that is cut short is over";
 
   EXPECT_EQ(Harm(false), 2);
   game.StepSeconds(1);
