@@ -22,7 +22,7 @@ void StageDataVariable::SetCurrentGameStageData(Ref<GameStageData> stage) {
 
 void StageDataVariable::ChangeGameStage(const std::string& stageName) {
   const auto stage = AssetStore::Load<GameStageData>("StageData/" + stageName);
-  if (!stage) LogWarning("Stage Not Found : " + stageName);
+  if (!stage) LogError("Stage Not Found : " + stageName);
   SetCurrentGameStageData(stage ? stage
                                 : AssetStore::Load<GameStageData>(std::string("StageData/") + GameStage::kFallBack));
 }

@@ -89,6 +89,12 @@ TEST_F(StageChoice, OnlyTheHighestPriorityIsDrawnAndAGroupReplacesItsCandidatesO
   }
 }
 
+TEST_F(StageChoice, AStageThatDoesNotExistIsReportedAndReplaced) {
+  game.ExpectError("Stage Not Found : Nowhere");
+  StageDataVariable::Get()->ChangeGameStage("Nowhere");
+  EXPECT_EQ(StageDataVariable::Get()->CurrentGameStageData()->Name(), GameStage::kFallBack);
+}
+
 struct StageRoom : testing::Test {
   void SetUp() override {
     AssetStore::Current().AddData("StageData", R"({ "Room": { "class": "GameStageData", "size": [40, 2],
