@@ -18,13 +18,12 @@ namespace gearlock {
 DESCRIBE(MissionSelectionView) {
   FIELDS(_heroNameText, _missionTitle, _missionDescription, _heroPosterAtlasPicker, _tankOverrideAtlasPicker,
          _tankOverrideName, _modAdditionAtlasPicker, _modAdditionName, _stampAtlas, _heroBanner, _bookmarkTemplate,
-         _importantMission, _completedMark, _tankOverrideContainer, _modAdditionContainer, _missionRewardView,
+         _importantMission, _tankOverrideContainer, _modAdditionContainer, _missionRewardView,
          _UIMissionSelectionArrowObj, animator, animSwitchHeroDur, animSelectHeroDur, animSelectHeroTransitionToTankDur,
          onSelectHeroTransitionStartEvent, onViewEnter, onViewExit, transitionToTankCam);
   REQUIRED(_heroNameText, _missionTitle, _missionDescription, _heroPosterAtlasPicker, _tankOverrideAtlasPicker,
            _tankOverrideName, _modAdditionAtlasPicker, _modAdditionName, _stampAtlas, _heroBanner, _bookmarkTemplate,
-           _importantMission, _completedMark, _tankOverrideContainer, _modAdditionContainer, _missionRewardView,
-           animator);
+           _importantMission, _tankOverrideContainer, _modAdditionContainer, _missionRewardView, animator);
 }
 
 void MissionSelectionView::OnEnabled() {
@@ -39,9 +38,9 @@ void MissionSelectionView::Invalidate() {
   if (!Model()) return;
   const Shared<MissionData> mission = Model()->GetSelectedMission();
   if (mission->Hero()) ShowHero(*mission->Hero());
-  _missionTitle->SetText(mission->MissionTitle());
+  _missionTitle->SetText(mission->MissionTitle() +
+                         (Model()->GetSelectedMissionIsCompleted() ? " <sprite index=0>" : ""));
   _missionDescription->SetText(mission->MissionDescription());
-  _completedMark->SetActive(Model()->GetSelectedMissionIsCompleted());
   _importantMission->SetActive(mission->Priority > 0);
   _stampAtlas->SetActive(!mission->StampID().empty());
   _stampAtlas->ChangeSprite(mission->StampID());

@@ -40,7 +40,7 @@ class MissionSelectionView : public View<HeroSelectionModel, MenuScreen> {
   Ref<Label> _heroNameText, _missionTitle, _missionDescription, _tankOverrideName, _modAdditionName;
   Ref<AtlasPicker> _heroPosterAtlasPicker, _tankOverrideAtlasPicker, _modAdditionAtlasPicker, _stampAtlas;
   Ref<Image> _heroBanner, _bookmarkTemplate;
-  Ref<SceneObject> _importantMission, _completedMark, _tankOverrideContainer, _modAdditionContainer;
+  Ref<SceneObject> _importantMission, _tankOverrideContainer, _modAdditionContainer;
   Ref<MissionRewardView> _missionRewardView;
   List<Ref<SceneObject>> _UIMissionSelectionArrowObj;
   Ref<Animator> animator;
