@@ -1,4 +1,5 @@
 #include "game/gameplay/grab/ChannelableComponent.h"
+#include "game/gameplay/grab/GrabableAbsorber.h"
 #include "tests/game/character/HeroYard.h"
 
 namespace gearlock {
@@ -67,6 +68,21 @@ TEST_F(HeroHandsTest, AnItemIsNotPutDownBeyondTheEdgeOfTheFloor) {
   Hero().Warp({16.5f, 0, 1});  // facing the void
   Press("K");
   EXPECT_EQ(State(), "IdleCarrying");
+}
+
+TEST_F(HeroHandsTest, TheRecyclerTakesWhatIsPutDownRightBesideItButNotAtItsCorner) {
+  Enter(1, R"({ "template": "Tank/Recycler", "position": [25.5, 0, 16.5] })");
+  int taken = 0;
+  game.Get<GrabableAbsorber>("Recycler").onAbsorbGrabable += [&](Ref<GrabableComponent>) { ++taken; };
+  for (const auto& [row, expected] : {std::pair{5, 1}, {6, 1}}) {
+    const auto crate = PickUpCrate();
+    Hero().Warp(Cell(6, row));
+    Play("hold D\nwait 2\nrelease D\nwait 10");
+    Press("K");
+    EXPECT_FALSE(Hero().IsHoldingItem());
+    EXPECT_EQ(taken, expected) << "row " << row;
+    Destroy(&crate->GetObject());
+  }
 }
 
 // Belts

@@ -155,6 +155,19 @@ TEST_F(HeroSessionTest, HostAndClientGrabDropAndThrowAlikeOnEveryPeer) {
   }
 }
 
+TEST_F(HeroSessionTest, EmptyHandsCatchWhatAFriendThrowsAndThrowItOn) {
+  Begin();
+  for (int game : {0, 1}) room.On(game, [] { CharacterParameterData::instance()->defaultThrowDistance = 3; });
+  SpawnCrate({5, 4});
+  Hold(0, KeyCode::K);
+  for (const int game : {0, 1, 0}) {  // there, back, and there again
+    Hold(game, KeyCode::L);
+    Hold(game, game == 0 ? KeyCode::W : KeyCode::S, 0.8f);
+    Hold(game, KeyCode::J, 0.05f, 2);
+    ExpectEverywhere(2 - game, "IdleCarrying");
+  }
+}
+
 TEST_F(HeroSessionTest, AClientsBlowThrowsTheHostsAimSwitchOnce) {
   Begin();
   int changes = 0;

@@ -274,6 +274,7 @@ TEST_F(HeroTest, EveryActionHasItsSound) {
   expect("K", {"Put Down"});
   Press("K");
   Press("L");
+  Press("D");
   expect("J", {"Throw"});
   BattleEffectVariable::Get()->AddEffectBool("test", "Slamdunk Scrap", true);
   PickUpCrate();
