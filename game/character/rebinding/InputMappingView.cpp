@@ -92,7 +92,8 @@ void InputMappingView::TurnCategory(int direction) {
     Model()->PreviousCategory();
   _animator->SetTrigger(direction > 0 ? "toRight" : "toLeft");
   UIStaticFunction::OnButtonSelect();
-  StartRoutine(CategoryUpdated());
+  _turning.Stop();  // two quick clicks
+  _turning = StartRoutine(CategoryUpdated());
 }
 
 Routine InputMappingView::CategoryUpdated() {

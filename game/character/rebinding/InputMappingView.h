@@ -50,6 +50,7 @@ class InputMappingView : public View<InputMappingModel> {
   InputMappingItemView::OnClick _onClickAction;
   Callback<void()> _onApply, _onBack;
   bool _skipInput = false, _controlable = true;
+  Routine _turning;
 };
 
 }  // namespace gearlock

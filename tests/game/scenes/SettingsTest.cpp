@@ -22,6 +22,7 @@
 #include "game/presentation/text/GameTextManager.h"
 #include "tests/game/session/MenuRoad.h"
 #include "tests/support/Heard.h"
+#include "tests/support/Operate.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {
@@ -177,6 +178,21 @@ TEST_F(Settings, KeysAreChangedOnlyWhenEveryActionHasOne) {
   Submit("Panel/Default");
   Submit("Panel/Apply");
   EXPECT_EQ(KeyOf("mapping-grab"), "K");
+}
+
+TEST_F(Settings, KeysAreLeafedThroughAlsoAfterTwoQuickClicks) {
+  Start();
+  Open();
+  Submit("Rows/Keys");
+  const auto category = [&] { return game->Get<Label>("Keys screen(Clone)/Panel/Category").GetText(); };
+  for (int click = 0; click < 2; ++click) {
+    Operate("Keys screen(Clone)", "TurnCategory", 1);
+    game->Step(5);
+  }
+  const std::string last = category();
+  game->Step(60);
+  Press({"Left"});
+  EXPECT_NE(category(), last);
 }
 
 TEST_F(Settings, TheKeysScreenSaysYesOrNoAndNeverBoth) {
