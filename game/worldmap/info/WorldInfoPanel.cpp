@@ -67,6 +67,7 @@ void WorldTankInfoView::Open(const TankVariable& tank, Ref<SceneObject> place) {
 
 void WorldNPCInfoView::Open(const NPCData& npc, Ref<SceneObject> place) {
   _npcName->SetText(npc.Name());
+  _npcAtlas->SetActive(!npc.ResearchStationImageID().empty());  // a place by the road has no portrait
   _npcAtlas->ChangeSprite(npc.ResearchStationImageID());
   _buyTransform->SetActive(!npc.SellProjectiles.IsEmpty());
   _upgradeTransform->SetActive(npc.HasUpgradeProjectileService());

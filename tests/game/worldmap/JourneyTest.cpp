@@ -10,6 +10,7 @@
 #include "engine/render/RenderSystem.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Rectangle.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
@@ -20,6 +21,7 @@
 #include "game/core/util/Singleton.h"
 #include "game/data/definitions/ButtonChoiceVariable.h"
 #include "game/data/definitions/MoneyRegulator.h"
+#include "game/data/definitions/NPCData.h"
 #include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
@@ -478,6 +480,16 @@ TEST_F(RoadsideTest, AChoiceOfTwoModifiersClosesWithTheOneThatWasTaken) {
   panel->GetObject().FindChild("B")->Find<ModifierOptionElementView>()->OnConfirmed();
   EXPECT_EQ(taken, std::vector<std::string>{"Rivets"});
   EXPECT_FALSE(panel->IsActiveAndEnabled());
+}
+
+TEST(WorldNPCInfoView, ShowsNoEmptyPortrait) {
+  TestGame game{WithContent()};
+  const auto panel = Copy(AssetStore::Load<WorldNPCInfoView>("World/UI/CharacterInfo"));
+  for (const auto& character : AssetStore::LoadFolder<NPCData>("Game/Variable/NPC")) {
+    panel->Open(*character, {});
+    for (const auto& picture : panel->GetObject().FindAllBelow<Image>())
+      EXPECT_TRUE(picture->GetSprite()) << character->ID();
+  }
 }
 
 TEST(FactionBuildingView, GoesOnWithTheFollowingClipAfterABattle) {
