@@ -12,6 +12,7 @@
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/NPCData.h"
 #include "game/data/definitions/TankPartCollector.h"
+#include "game/data/definitions/TankVariableDatabase.h"
 #include "game/data/definitions/TutorialData.h"
 #include "game/data/registry/CutsceneExtension.h"
 #include "game/data/registry/GlobalConstant.h"
@@ -107,7 +108,7 @@ class EveryScreen : public testing::TestWithParam<Language> {
     }
     for (const Vector2Int size : kSizes) {
       RenderSystem::Current().SetResolution(size.x, size.y, false);
-      Game::Current().Step(1 / 60.0f);
+      for (int frame = 0; frame < 3; ++frame) Game::Current().Step(1 / 60.0f);
       _reader.Read(screen);
     }
   }
@@ -472,6 +473,8 @@ TEST_P(EveryScreen, Map) {
   for (const char* mission : {"ForestPatrol", "ColdForge", "SeedVault"}) {
     TravelToAFork(mission, "After mission 2");
     Look(mission);
+    for (const auto& tank : TankVariableDatabase::instance()->AllUnlockableTanks())
+      TankPartCollector().CollectPart(tank);
     Press("Z", "overview");
     PointAt<WorldMapEnemyEventView>("tank");
     PointAt<WorldMapNPCEventView>("stall");
