@@ -383,7 +383,7 @@ void Playthrough::Act(int index) {
     device.isFighting = false;
     device.coins = MoneyRegulator().Current();
   }
-  if (_frame % 10 == 0 && SceneManager::IsLoaded("GameplayScene") &&
+  if (SceneManager::IsLoaded("GameplayScene") &&
       !SceneManager::FindFirst<CharacterView>()) {  // before anybody can lift one
     const List<BeltHome> belts = BeltHome::OfAllBelts();
     for (ScriptedPlayer& player : device.players) player.beltsToKeep = belts;
