@@ -74,6 +74,7 @@ TEST_F(BattleScreen, QuickDamageNumbersKeepApartAndAReusedOneLivesItsFullTime) {
 
 TEST_F(BattleScreen, AComboClimbsItsLevelsAndBreaksLaterWithABonus) {
   BattleEffectVariable::Get()->AddEffect("Test", "Combo Bonus Time Percentage", 0.5);
+  ComboExtension::GetComboCountVariable()->SetValue(9);  // the last battle's
   game.Load(R"([ { "template": "UI/Battle/Combo", "components": { "VFXComboController": {
     "model": { "comboRequirements": [2, 5], "delayCurve": [[0, 2], [10, 2]] } } } } ])");
   const auto shows = [&](const char* name) { return game.Get<SceneObject>(name).IsActiveInHierarchy(); };

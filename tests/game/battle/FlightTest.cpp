@@ -9,6 +9,7 @@
 #include "game/battle/strip/ProjectileBattleController.h"
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
+#include "game/data/definitions/DifficultySettingExtension.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/TankProjectileMidAirSet.h"
 #include "tests/game/battle/Arena.h"
@@ -121,6 +122,17 @@ TEST_F(Flight, AShotThatIsPushedBackOverTheEdgeHitsItsOwnTank) {
   game.StepSeconds(1);
   EXPECT_EQ(Health(false), 93);
   EXPECT_EQ(Health(true), 100);
+}
+
+TEST_F(Flight, ShotsFlyAsFastAsTheDifficultySays) {
+  const auto progressAt = [this](float pace) {
+    DifficultySettingExtension::CurrentSetting()->BulletMovementSpeedMultiplier = pace;
+    const Projectile shot = Fire(Shot("Trash", 1), false, pace == 1);
+    game.StepSeconds(1);
+    return shot->Progress();
+  };
+  const float usual = progressAt(1);
+  EXPECT_NEAR(progressAt(2), 2 * usual, usual / 10);
 }
 
 TEST_F(Flight, EachShotHasAPanelWhileSomebodyAsks) {

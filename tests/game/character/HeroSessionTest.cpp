@@ -7,6 +7,7 @@
 #include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/replication/CharacterPosSynch.h"
+#include "game/session/Role.h"
 #include "game/tank/cannon/ItemResourceConsumer.h"
 #include "tests/support/Keys.h"
 #include "tests/support/TestRoom.h"
@@ -166,6 +167,23 @@ TEST_F(HeroSessionTest, EmptyHandsCatchWhatAFriendThrowsAndThrowItOn) {
     Hold(game, KeyCode::J, 0.05f, 2);
     ExpectEverywhere(2 - game, "IdleCarrying");
   }
+}
+
+TEST_F(HeroSessionTest, WhatOneHasInHandNobodyElseTakes) {
+  Begin();
+  SpawnCrate({5, 4});
+  Hold(0, KeyCode::K);
+  room.On(1, [] {
+    Hero(2).Warp(Hero(1).Position());
+    Hero(2).characterPosSynch->SendPose();
+  });
+  room.StepSeconds(0.5f);
+  room.On(1, [] {
+    Hero(2).characterPosSynch->RPCGrabNearestItem(Role::LocalPlayer().id, SceneManager::FindFirst<GrabableComponent>());
+  });
+  room.StepSeconds(0.5f);
+  for (int game : {0, 1})
+    for (int player : {1, 2}) EXPECT_EQ(room.On(game, [&] { return Hero(player).IsHoldingItem(); }), player == 1);
 }
 
 TEST_F(HeroSessionTest, AClientsBlowThrowsTheHostsAimSwitchOnce) {

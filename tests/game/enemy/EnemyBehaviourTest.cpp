@@ -200,6 +200,9 @@ TEST_F(Boarding, ActionsStaggerAndKillAsTheStatesOfThoseNamesDo) {
 TEST_F(Boarding, WhoeverLeavesTheFloorForgetsTheirTarget) {
   const Ref<EnemyBehaviour> unarmed = NewObject("Unarmed")->Add<EnemyBehaviour>();
   unarmed->currentTarget.SetTarget(hero);
+  EXPECT_TRUE(unarmed->currentTarget.IsTargetValid());
+  hero->SetCurrentHealth(0);
+  EXPECT_FALSE(unarmed->currentTarget.IsTargetValid()) << "nobody strikes a hero who is down";
   unarmed->SetActive(false);
   EXPECT_FALSE(unarmed->GetTarget());
 }

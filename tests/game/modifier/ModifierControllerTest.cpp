@@ -89,6 +89,8 @@ TEST_F(Modifiers, ALayoutCapsThePlayedCounts) {
 TEST_F(Modifiers, ARunBeginsWithTheBasketPaidAndTheMissionsModifierOnce) {
   Define("Bought", R"("_additionalStartingMissionPrice": 5)");
   Define("Given", R"("_type": "Mod")");
+  Define("Studied", R"("_type": "Mod")");
+  SaveGameProgression::Get()->SetLastResearchedRelic("Studied");
   AssetStore::Current().AddData("Test", R"({ "Tank": "TankVariable", "Mission": { "class": "MissionSingle",
       "Mission": { "_addModifier": "Game/Variable/Modifiers/Type/Given" } } })");
   VariableGetter::GetCurrentMission()->SetMissionData(AssetStore::Load<MissionSingle>("Test/Mission")->Mission);
@@ -99,7 +101,8 @@ TEST_F(Modifiers, ARunBeginsWithTheBasketPaidAndTheMissionsModifierOnce) {
   TankData::GetAllyTank()->SetTank(AssetStore::Load<TankVariable>("Test/Tank"));
   Add("Given");
   VariableGetter::GetAllyTankInitializedTrigger()->Raise();
-  EXPECT_EQ(Ids(Ally()->GetAllActiveModifier()), "GivenBought");
+  EXPECT_EQ(Ids(Ally()->GetAllActiveModifier()), "GivenStudiedBought");
+  EXPECT_EQ(SaveGameProgression::Get()->Data().LastResearchedRelic, "") << "it comes along once";
   EXPECT_EQ(MoneyRegulator::GetStockedMoneyVariable()->Value(),
             500 - ModifierData::LoadModifierByID("Bought")->StartingMissionPrice());
   EXPECT_TRUE(MainMenuEventExtension::GetRelicBasket()->Values.IsEmpty());

@@ -163,12 +163,13 @@ TEST_F(ResultTest, TheLastBossDropsNoCards) {
   EXPECT_TRUE(outcome.relics.IsEmpty());
 }
 
-TEST_F(ResultTest, ABattleThatPromisedAMachineOffersOne) {
+TEST_F(ResultTest, AHardEnemyThatPromisedAMachineOffersOneAndPaysMore) {
   TankData::GetEnemyTank()->SetTank("Thornback");
   SaveGameExtension::GetUnlockedRelics()->SetBothViews({"Rockets", "Grease"});
-  BattleStateVariable::Get()->SetEncounterEnemy(0, false, 0, 0, true);
+  BattleStateVariable::Get()->SetEncounterEnemy(1, false, 0, 0, true);
   HammerThrough(true);
   EXPECT_EQ(outcome.relics, List<std::string>{"Rockets"});
+  EXPECT_GT(MoneyRegulator().Current(), 100 + Pay());
 }
 
 struct PointerResultTest : ResultTest, testing::WithParamInterface<const char*> {

@@ -233,6 +233,14 @@ TEST_F(AchievementTest, FollowMissionsTutorialsAndTanks) {
   EXPECT_EQ(Count("PopUp_Text_Request_"), 4);
 }
 
+TEST_F(AchievementTest, ACrewOfTwoIsNeitherAloneNorFull) {
+  VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(2));
+  Start();
+  SceneManager::FindFirst<AchievementController>()->OnMissionFinished(true);
+  game.Step(2);
+  EXPECT_EQ(Saved("OneHandCrew") + Saved("FullHouse"), 0);
+}
+
 TEST_F(AchievementTest, WhatTheSavedGameHasReachedAlreadyIsAnnouncedOnce) {
   SaveGameExtension::GetCompletedMission()->Unlock("MQ-ForestPatrol", true);
   SaveGameTankDiscoveryVariable::Get()->NoteGainTank("Thornback", true);

@@ -7,6 +7,7 @@
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/ProjectileDatabase.h"
+#include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
@@ -259,6 +260,20 @@ TEST(RunEnd, ALossThatTheTankAndTheResultBothReportCountsOnceForResearch) {
   SceneManager::LoadAsync("GameResultScene");
   game.StepSeconds(2);
   EXPECT_EQ(offer->Timer, 2);
+}
+
+TEST(RunEnd, EachRunOfAnEveningIsPaidOnce) {
+  TestGame game{WithContent()};
+  Copy(AssetStore::Load<SceneObject>("Treasure/Treasure"));
+  TankData::GetTankMaxHealth(false)->SetValue(50);
+  TankData::GetTankHealth(false)->SetValue(0);
+  const MoneyRegulator money;
+  for (int run = 1; run <= 2; ++run) {
+    VariableGetter::GetEventTrigger("Main Menu/Trigger_MainMenu_NewGame")->Raise();
+    MoneyRegulator().SetMoney(100);
+    for (int report = 0; report < 2; ++report) VariableGetter::GetMarkMissionFinishedTrigger()->Raise(false);
+    EXPECT_EQ(money.GetStockedMoney(), run * money.GetCutMoney(100));
+  }
 }
 
 TEST(RunEnd, ALostLessonDoesNotCountForResearch) {

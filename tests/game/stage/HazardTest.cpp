@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
+#include "game/data/definitions/DifficultySettingExtension.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/StringsVariable.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
@@ -230,6 +231,42 @@ TEST_P(HazardTest, AnInterruptionWearsABeltAndTheStationMendsIt) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, HazardTest, kEverySeat, NameOfSeat);
+
+struct RepairTest : HazardTest {
+  template <class T>
+  float SecondsToMendOne() {
+    const auto count = [] { return SceneManager::FindAll<T>().Count(); };
+    const int before = OnHost(count);
+    StandBefore(OnHost([] { return SceneManager::FindFirst<T>()->Position(); }));
+    const float start = OnHost(Time::Now);
+    SetKey(KeyCode::K, true);
+    EXPECT_TRUE(room.StepUntil([&] { return OnHost(count) < before; }, 20));
+    SetKey(KeyCode::K, false);
+    return OnHost(Time::Now) - start;
+  }
+};
+
+TEST_P(RepairTest, TakesLongerWhereTheDifficultySaysSo) {
+  Begin();
+  const auto secondsAt = [&](float slowness) {
+    OnHost([&] {
+      DifficultySettingExtension::CurrentSetting()->IntraTankInteractionTimeMultiplier = slowness;
+      for (const auto& side : SceneManager::FindAll<TankBuffController>()) side->ClearBuff();
+    });
+    room.StepSeconds(0.2f);
+    OnHost([] {
+      Afflict("Burn"), Afflict("Freeze");
+      SceneManager::FindFirst<InternalDamageController>()->SpawnDamagedTiles(1);
+    });
+    room.StepSeconds(1.5f);
+    return std::array{SecondsToMendOne<HazardBurn>(), SecondsToMendOne<HazardFreeze>(),
+                      SecondsToMendOne<InternalDamageView>()};
+  };
+  const auto usual = secondsAt(1), slow = secondsAt(3);
+  for (size_t kind = 0; kind < usual.size(); ++kind) EXPECT_GT(slow[kind], 2 * usual[kind]) << kind;
+}
+
+INSTANTIATE_TEST_SUITE_P(, RepairTest, testing::Values(Seat::Alone), NameOfSeat);
 
 struct ClientHazardTest : HazardTest {};
 

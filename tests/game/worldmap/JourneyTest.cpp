@@ -182,6 +182,15 @@ struct JourneyTest : testing::TestWithParam<std::string> {
                        RenderSystem::Current().ScreenSize().y - ToInt(point.y));
   }
 
+  static void ExpectRoadsBehindArrows() {
+    const Vector3Int tank = VariableGetter::GetTankPosition()->Value();
+    for (const auto& arrow : SceneManager::FindAll<WorldMapInputDirectionView>(true)) {
+      const Vector3Int next = tank + HexMetrics::MoveValue(arrow->Direction());
+      const auto cell = VariableGetter::GetWorldMapData()->GetCellData(next.x, next.z, false);
+      EXPECT_TRUE(!arrow->IsPathExist || (cell && cell->IsRoad())) << arrow->Name();
+    }
+  }
+
   void Travel() {
     const Log log;
     RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
@@ -194,6 +203,7 @@ struct JourneyTest : testing::TestWithParam<std::string> {
         EXPECT_LT(Distance(*WorldMapExtension::TankPosition(), HexMetrics::HexCoord2WorldPos(place.x, place.z)), 0.01f);
       } else if (IsAtFork()) {
         game.StepSeconds(1, 0.05f);
+        ExpectRoadsBehindArrows();
         Choose(turn);
         ASSERT_FALSE(IsAtFork());
       }
