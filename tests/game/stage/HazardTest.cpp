@@ -268,7 +268,10 @@ TEST_P(RepairTest, TakesLongerWhereTheDifficultySaysSo) {
 
 INSTANTIATE_TEST_SUITE_P(, RepairTest, testing::Values(Seat::Alone), NameOfSeat);
 
-struct ClientHazardTest : HazardTest {};
+struct ClientHazardTest : HazardTest {
+  /// The one by the cannon.
+  static Vector3 FarLever() { return SceneManager::FindAll<TankCannonStateChanger>().Last()->Position(); }
+};
 
 TEST_P(ClientHazardTest, TheHostBelievesNoRepairFromAfar) {
   Begin();
@@ -289,7 +292,7 @@ TEST_P(ClientHazardTest, TheHostBelievesNoRepairFromAfar) {
 
 TEST_P(ClientHazardTest, NoSlamFromAfarWorksTheLever) {
   Begin();
-  const Vector3 lever = OnHost([] { return SceneManager::FindFirst<TankCannonStateChanger>()->Position(); });
+  const Vector3 lever = OnHost(FarLever);
   const auto isAimingUp = [] { return TankData::GetTankIsAimUp(false)->Value(); };
   Stand({7.5f, 0, 4.5f}, {0, -1});
   OnHost([] { ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), {7.5f, 0, 1.5f}, 0, {}); });
@@ -309,7 +312,7 @@ TEST_P(ClientHazardTest, NoSlamFromAfarWorksTheLever) {
 TEST_P(ClientHazardTest, NoBlowFromAfarWorksTheLever) {
   Begin();
   const auto isAimingUp = [] { return TankData::GetTankIsAimUp(false)->Value(); };
-  const Vector3 lever = OnHost([] { return SceneManager::FindFirst<TankCannonStateChanger>()->Position(); });
+  const Vector3 lever = OnHost(FarLever);
   Stand({7.5f, 0, 4.5f}, {0, 1});
   const bool wasAimingUp = OnHost(isAimingUp);
   for (int blow = 0; blow < 5; ++blow) {
@@ -329,7 +332,7 @@ TEST_P(ClientHazardTest, NoBlowFromAfarWorksTheLever) {
 TEST_P(ClientHazardTest, NobodyPunchesTheLeverFasterThanHandsCan) {
   Begin();
   const auto isAimingUp = [] { return TankData::GetTankIsAimUp(false)->Value(); };
-  const Vector3 lever = OnHost([] { return SceneManager::FindFirst<TankCannonStateChanger>()->Position(); });
+  const Vector3 lever = OnHost(FarLever);
   Stand(lever - Vector3(0, 0, 2), {0, 1});
   int flips = 0;
   for (int frame = 0; frame < 300; ++frame) {
