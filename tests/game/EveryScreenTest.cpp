@@ -108,6 +108,7 @@ class EveryScreen : public testing::TestWithParam<Language> {
     }
     for (const Vector2Int size : kSizes) {
       RenderSystem::Current().SetResolution(size.x, size.y, false);
+      // What follows the map's camera comes to rest a little later.
       for (int frame = 0; frame < 3; ++frame) Game::Current().Step(1 / 60.0f);
       _reader.Read(screen);
     }
