@@ -1,8 +1,11 @@
 #include "game/character/CharacterFSM.h"
 
+#include "game/character/CharacterAnimation.h"
 #include "game/character/CharacterHands.h"
 #include "game/character/CharacterHealth.h"
+#include "game/character/CharacterMovement.h"
 #include "game/character/CharacterView.h"
+#include "game/character/aim/CharacterAim.h"
 #include "game/core/AssetPath.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/input/InputController.h"
@@ -45,7 +48,8 @@ const std::vector<CharacterFSM::StateRule>& CharacterFSM::Rules() {
   constexpr StateRule::Step step = [](auto& fsm, auto& hero) {
     hero.SetAnimatorBool("isRunning", true);
     hero.SetAnimatorBool("isGroundMovement", true);
-    fsm._movement.Switch(Ref(&hero), &CharacterView::SetFootstepParticleActive, true);
+    hero.Animation().SetFootstepParticleActive(true);
+    fsm._movement.AtEnd({&hero, [&hero] { hero.Animation().SetFootstepParticleActive(false); }});
   };
   static constexpr auto stand = [](CharacterView& hero) {
     hero.SetAnimatorBool("isRunning", false);
@@ -57,14 +61,14 @@ const std::vector<CharacterFSM::StateRule>& CharacterFSM::Rules() {
      .enter = [](auto& fsm, auto& hero) {
        hero.TransitionMovement("Stop");
        hero.ExitWeaponAttacking();
-       fsm._action.AtEnd({&hero, &CharacterView::StopDancing});
-       fsm._action.Run(hero.IdleDance());
+       fsm._action.AtEnd({&hero, [&hero] { hero.Animation().StopDancing(); }});
+       fsm._action.Run(hero.Animation().IdleDance());
      },
      .exit = [](auto& hero) { hero.TransitionMovement("Act"); }},
     {.name = "IdleCarryingAction", .pose = {"isCarry"},
      .enter = [](auto& fsm, auto& hero) {
-       hero.SetAnimatorLayerWeight(carryLayer, 1);
-       fsm._action.AtEnd({&hero, [&hero] { hero.SetAnimatorLayerWeight(carryLayer, 0); }});
+       hero.Animation().SetAnimatorLayerWeight(carryLayer, 1);
+       fsm._action.AtEnd({&hero, [&hero] { hero.Animation().SetAnimatorLayerWeight(carryLayer, 0); }});
        hero.TransitionMovement("Stop");
      },
      .exit = [](auto& hero) { hero.TransitionMovement("Act"); }},
@@ -77,13 +81,13 @@ const std::vector<CharacterFSM::StateRule>& CharacterFSM::Rules() {
     {.name = "ThrowingAction", .pose = {"forceDirFront"}, .endings = {"isThrow", "isHelpingHand"}, .leavesGround = true,
      .ownerEnter = [](auto& fsm, auto& hero) {
        fsm._action.Switch(Ref(&fsm), &CharacterFSM::SetControlThrowModeActive, true);
-       fsm._action.AtEnd({&hero, &CharacterView::StopThrowing});
-       hero.StartThrowing();
+       fsm._action.AtEnd({&hero, [&hero] { hero.Aim().StopThrowing(); }});
+       hero.Aim().StartThrowing();
      }},
     {.name = "PointingAction", .pose = {"forceDirFront"}, .endings = {"isThrow", "isHelpingHand"}, .leavesGround = true,
      .ownerEnter = [](auto& fsm, auto& hero) {
-       fsm._action.AtEnd({&hero, &CharacterView::StopPointing});
-       hero.StartPointing();
+       fsm._action.AtEnd({&hero, [&hero] { hero.Aim().StopPointing(); }});
+       hero.Aim().StartPointing();
      }},
     {.name = "AttackingAction", .pose = {"isAttack"}, .leavesGround = true,
      .enter = [](auto&, auto& hero) { hero.LightAttack(); }},
@@ -122,7 +126,7 @@ const std::vector<CharacterFSM::StateRule>& CharacterFSM::Rules() {
 
     {.name = "IdleMovement",
      .enter = [](auto&, auto& hero) {
-       hero.HaltMovement();
+       hero.Movement().HaltMovement();
        stand(hero);
      }},
     {.name = "WalkingMovement", .enter = step},
@@ -206,7 +210,7 @@ const CharacterFSM::StateRule* CharacterFSM::FindRule(std::string_view methodNam
 void CharacterFSM::CallFsmMethod(const std::string& methodName) {
   ActiveActionStateName = methodName;
   if (const StateRule* state = FindRule(methodName)) methodName.starts_with(kEnter) ? Begin(*state) : End(*state);
-  _char->UpdateAnimator();
+  _char->Animation().UpdateAnimator();
   if (GetObject().IsActiveInHierarchy()) customFsmEvents.Get(methodName)();
 }
 

@@ -6,9 +6,13 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/Activity.h"
 #include "game/battle/effects/SpecialEffects.h"
+#include "game/character/CharacterAnimation.h"
 #include "game/character/CharacterController.h"
+#include "game/character/CharacterInput.h"
+#include "game/character/CharacterMovement.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/character/CharacterView.h"
+#include "game/character/aim/CharacterAim.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/damage/DamageableComponent.h"
@@ -53,9 +57,20 @@ Ref<GrabInteractible> CharacterHands::ItemUnderNetworkedSlot() const {
   return _hero->controller_->ParentGrabNetworked()->FindBelow<GrabInteractible>();
 }
 
+List<Ref<Collider>> CharacterHands::GetColliderInFront() const {
+  const Ref<SceneObject> front = _hero->rotatedTransform;
+  return Physics::OverlapBox(_hero->Position() + front->Forward() * _hero->constants->snapDropDistance,
+                             _hero->constants->frontColliderBounds, front->Rotation());
+}
+
+List<Ref<Collider>> CharacterHands::GetColliderNearby() const {
+  return Physics::OverlapBox(_hero->Position(), _hero->constants->nearbyColliderBounds,
+                             _hero->rotatedTransform->Rotation());
+}
+
 List<Ref<GrabInteractible>> CharacterHands::GetGrabableInFront() const {
   List<Ref<GrabInteractible>> found;
-  for (const Ref<Collider>& collider : _hero->GetColliderInFront())
+  for (const Ref<Collider>& collider : GetColliderInFront())
     if (const auto thing = collider->Find<GrabInteractible>(); thing && !thing->IsCurrentlyInteracted())
       found.Add(thing);
   return found;
@@ -77,7 +92,7 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
 }
 
 Routine CharacterHands::Grab() {
-  _hero->HaltBody();
+  _hero->Movement().HaltBody();
   RaiseIfSet(VariableGetter::GetGrabObjectAttemptEvent());
   if (Role::IsHostOrOffline()) co_await Seconds(_hero->constants->grabbingAnticipationDuration);
   Ref<GrabInteractible> nearest = GetNearestGrabable();
@@ -144,7 +159,7 @@ void CharacterHands::MatchHandsToHost() {
 }
 
 void CharacterHands::RotateCarry(int turn) {
-  if (Role::IsConnected()) _hero->SetAnimatorTrigger("carryRotate");
+  if (Role::IsConnected()) _hero->Animation().SetAnimatorTrigger("carryRotate");
   if (!_hero->IsOwnedHere()) return;
   if (Role::IsClient())
     _hero->characterPosSynch->RPC_SendRotateRequest(turn);
@@ -224,7 +239,7 @@ Routine CharacterHands::FailDrop() {
 void CharacterHands::LoseHeldItem() {
   if (!IsHoldingItem()) return;
   _hero->itemGrabber()->DropToRandomPosition(true);
-  _hero->ExitThrow();
+  _hero->Aim().ExitThrow();
   if (_hero->IsInState("Throwing")) _hero->TransitionFSM("Idle");
 }
 
@@ -248,7 +263,7 @@ void CharacterHands::TryDealSlamDamageAt(Vector3 position) {
 void CharacterHands::SlamDunkTo(Vector3 targetPosition) {
   if (_hero->SendsToPeers()) _hero->characterPosSynch->RPCSlamDunkTo(_hero->Authority, targetPosition);
   currentSlamDunkTarget = targetPosition;
-  _hero->ToggleAgentMovement(false);
+  _hero->Movement().ToggleAgentMovement(false);
   _hero->ExitWeaponAttacking();
   _hero->TransitionFSM("SlamDunk");
   _hero->SetDirection((targetPosition - _hero->Position()).XZ());
@@ -321,11 +336,11 @@ Routine CharacterHands::Repair() {
   Activity repair(*_hero);
   thing->Channel(_hero);
   repair.AtEnd({thing.Get(), &ChannelableComponent::BreakChanneling});
-  if (const Ref<ParticleSystem> sparks = _hero->FixingEffect()) {
+  if (const Ref<ParticleSystem> sparks = _hero->_fixingPS) {
     sparks->SetPosition(thing->Position());
     repair.Switch(sparks, &ParticleSystem::SetActive, true);
   }
-  while (_hero->GrabInputHeld() && !_isRepairDone && thing) {
+  while (_hero->Input().GrabInputHeld() && !_isRepairDone && thing) {
     if (!Role::IsConnected()) {
       thing->onChanelling({this, [this] { _isRepairDone = true; }});
     } else {
@@ -346,7 +361,7 @@ Routine CharacterHands::CarriedCorout() {
   const float bounce = _hero->constants->helpingHandEnteringBounceVSpeed,
               duration = _hero->constants->helpingHandAnticipationDuration;
   const Ref<Rigidbody> body = _hero->Find<Rigidbody>();
-  _hero->SetAgentSpeed({});
+  _hero->Movement().SetAgentSpeed({});
   body->SetVelocity({0, bounce, 0});
   for (float t = 0; t < duration; t += Time::Delta()) {
     const Vector3 velocity = body->Velocity();

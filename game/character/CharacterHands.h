@@ -16,6 +16,8 @@ class CharacterHands : public Record {
   explicit CharacterHands(Ref<CharacterView> hero) : _hero(hero) {}
 
   bool IsHoldingItem() const;
+  List<Ref<Collider>> GetColliderInFront() const;
+  List<Ref<Collider>> GetColliderNearby() const;
   List<Ref<GrabInteractible>> GetGrabableInFront() const;
   /// What a grab would take: of those in front with the highest priority, the nearest.
   Ref<GrabInteractible> GetNearestGrabable() const;

@@ -5,11 +5,15 @@
 #include "engine/scene/Activity.h"
 #include "game/battle/effects/SpecialEffects.h"
 #include "game/character/CharacterHands.h"
+#include "game/character/CharacterMovement.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/character/CharacterSoundView.h"
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
+#include "game/character/aim/CharacterAim.h"
 #include "game/core/events/GameEvent.h"
+#include "game/core/observable/Variables.h"
+#include "game/data/registry/GameCharacterVariable.h"
 #include "game/presentation/effects/SpriteRecolor.h"
 #include "game/replication/CharacterPosSynch.h"
 #include "game/session/Role.h"
@@ -21,6 +25,19 @@ constexpr float kReviveReach = 3;
 constexpr float kGetUpDuration = 0.5f;
 }  // namespace
 
+int CharacterHealth::maxHealth() const { return _hero->maxHealthVar->Value(); }
+void CharacterHealth::SetMaxHealth(int value) { _hero->maxHealthVar->SetValue(value); }
+int CharacterHealth::currentHealth() const { return _hero->healthVar->Value(); }
+
+void CharacterHealth::SetCurrentHealth(int value) {
+  if (!_hero->characterVariable || _hero->characterVariable->Deathable) _hero->healthVar->SetValue(value);
+}
+
+void CharacterHealth::Heal(int amount) {
+  SetCurrentHealth(std::min(currentHealth() + amount, maxHealth()));
+  if (const auto look = _hero->Recolor()) look->Blink({1, 3, 1, 1}, 0.5f);
+}
+
 // Taking a hit
 
 DamageHitInfo CharacterHealth::TryGetDamaged(int damage) {
@@ -31,8 +48,7 @@ DamageHitInfo CharacterHealth::TryGetDamaged(int damage) {
   _hero->TransitionFSM("Stagger");
   if (!_isStaggerStunned) return DamageHitInfo::success;
 
-  const int left =
-      _hero->currentHealth() - CeilToInt(static_cast<double>(damage) / _hero->constants->characterHealthValue);
+  const int left = currentHealth() - CeilToInt(static_cast<double>(damage) / _hero->constants->characterHealthValue);
   if (_hero->SendsToPeers()) _hero->characterPosSynch->RPCSendWound(left);
   TakeWound(left);
   return DamageHitInfo::success;
@@ -40,8 +56,8 @@ DamageHitInfo CharacterHealth::TryGetDamaged(int damage) {
 
 void CharacterHealth::TakeWound(int healthLeft) {
   if (const auto voice = _hero->SoundView()) voice->Damaged();
-  _hero->SetCurrentHealth(std::min(std::max(0, healthLeft), _hero->maxHealth()));
-  _hero->ExitThrow();
+  SetCurrentHealth(std::min(std::max(0, healthLeft), maxHealth()));
+  _hero->Aim().ExitThrow();
   FreezeForBlow();
   iFrameTimer = _hero->constants->iFrameAttackedDuration;
 }
@@ -65,7 +81,7 @@ void CharacterHealth::BlinkWhileInvulnerable() {
 
 // Hazards in which the hero still stands report again, and so does ice; one that they leave meanwhile says nothing.
 Routine CharacterHealth::RenewContacts() {
-  _hero->SetSlipperyState(false);
+  _hero->Movement().SetSlipperyState(false);
   Activity blink(*_hero);
   blink.Switch(_hero->CharCollider(), &Collider::SetEnabled, false);
   co_await NextFrame();
@@ -97,13 +113,13 @@ void CharacterHealth::GetKnockbacked(Vector3 knockSpeed) {
 Routine CharacterHealth::KnockbackCorout(Vector2 speed) {
   const Ref<NavMeshAgent> agent = _hero->Find<NavMeshAgent>();
   if (agent->IsEnabled() && agent->IsOnNavMesh()) agent->ResetPath();
-  _hero->ToggleAgentMovement(true);
+  _hero->Movement().ToggleAgentMovement(true);
   co_await NextFrame();
   const float rise = agent->Velocity().y, least = _hero->constants->knockbackVelocityMinimum;
   while (speed.Length() > least) {
     const float braking = std::max(speed.Length() * _hero->constants->knockbackDamping, least * 60);
     speed = MoveTowards(speed, Vector2(), braking * Time::Delta());
-    _hero->AddPush({speed.x, rise, speed.y});
+    _hero->Movement().AddPush({speed.x, rise, speed.y});
     co_await NextFrame();
   }
 }
@@ -125,7 +141,7 @@ Routine CharacterHealth::Reviving() {
 
 bool CharacterHealth::IsNearbyCharacterCanRevive() const {
   return Crew().Any([this](const Ref<CharacterView>& other) {
-    return other != _hero && other->currentHealth() > 1 &&
+    return other != _hero && other->Health().currentHealth() > 1 &&
            Distance(other->Position(), _hero->Position()) <= kReviveReach;
   });
 }
@@ -133,15 +149,15 @@ bool CharacterHealth::IsNearbyCharacterCanRevive() const {
 void CharacterHealth::Revive(Ref<CharacterView> reviver, bool isTimed) {
   _hero->Find<NavMeshAgent>()->SetEnabled(true);
   _hero->TransitionFSM("Revive");
-  if (isTimed || !reviver) return _hero->SetCurrentHealth(isTimed ? _hero->constants->characterHealthOnRevive : 1);
-  const int gift = reviver->currentHealth() / 2;
-  _hero->SetCurrentHealth(gift);
-  reviver->SetCurrentHealth(reviver->currentHealth() - gift);
+  if (isTimed || !reviver) return SetCurrentHealth(isTimed ? _hero->constants->characterHealthOnRevive : 1);
+  const int gift = reviver->Health().currentHealth() / 2;
+  SetCurrentHealth(gift);
+  reviver->Health().SetCurrentHealth(reviver->Health().currentHealth() - gift);
 }
 
 Routine CharacterHealth::GetUp() {
   // The owner's word can come before this copy's own wait is over.
-  if (!_hero->IsOwnedHere() && _hero->IsDead()) _hero->SetCurrentHealth(_hero->constants->characterHealthOnRevive);
+  if (!_hero->IsOwnedHere() && _hero->IsDead()) SetCurrentHealth(_hero->constants->characterHealthOnRevive);
   iFrameTimer = _hero->constants->iFramePostRevive;
   _hero->Action().Set(this, &CharacterHealth::isInvulnerable, true);
   co_await Seconds(kGetUpDuration);

@@ -11,12 +11,21 @@ class CharacterHealth : public Record {
  public:
   explicit CharacterHealth(Ref<CharacterView> hero) : _hero(hero) {}
 
+  int maxHealth() const;
+  void SetMaxHealth(int value);
+  int currentHealth() const;
+  /// Ignored while the player's character variable is not `Deathable`.
+  void SetCurrentHealth(int value);
+  void Heal(int amount);
+
   /// Staggers and knocks the item away. Health falls only for a hero who is stunned by ExternalStagger.
   DamageHitInfo TryGetDamaged(int damage);
   void GetKnockbacked(Vector3 knockSpeed);
   void ExternalStagger();
   /// The owner decides when health falls, and tells the other copies.
   void TakeWound(int healthLeft);
+  void Revive(bool isTimed) { Revive({}, isTimed); }
+  /// A reviver gives half of their own health.
   void Revive(Ref<CharacterView> reviver, bool isTimed);
   void BlinkWhileInvulnerable();
 

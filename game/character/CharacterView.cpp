@@ -2,40 +2,37 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/navigation/NavMeshAgent.h"
-#include "engine/net/NetworkAnimator.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/SpriteRenderer.h"
-#include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
+#include "game/character/CharacterAnimation.h"
 #include "game/character/CharacterController.h"
 #include "game/character/CharacterFSM.h"
 #include "game/character/CharacterGroundView.h"
+#include "game/character/CharacterHands.h"
+#include "game/character/CharacterHealth.h"
+#include "game/character/CharacterInput.h"
+#include "game/character/CharacterMovement.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/character/CharacterSoundView.h"
-#include "game/character/aim/PointPing.h"
-#include "game/character/aim/Pointing.h"
-#include "game/character/aim/Throwing.h"
+#include "game/character/aim/CharacterAim.h"
 #include "game/character/combat/Weapon.h"
 #include "game/character/control/CharacterActionController.h"
 #include "game/core/events/GameEvent.h"
-#include "game/core/events/TypedEvents.h"
 #include "game/core/input/InputController.h"
 #include "game/core/observable/Variables.h"
-#include "game/core/pool/GlobalPool.h"
 #include "game/core/ui/ScreenFocus.h"
 #include "game/data/definitions/FSMData.h"
 #include "game/data/registry/CharacterSet.h"
 #include "game/data/registry/CutsceneExtension.h"
 #include "game/data/registry/GameCharacterVariable.h"
-#include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/registry/zuEventMonitor.h"
 #include "game/gameplay/grab/GrabableComponent.h"
-#include "game/gameplay/grid/GridVisualTester.h"
 #include "game/presentation/effects/SpriteRecolor.h"
 #include "game/replication/CharacterPosSynch.h"
 #include "game/session/Role.h"
@@ -52,20 +49,21 @@ DESCRIBE(CharacterView) {
   REQUIRED(constants, visual, rotatedTransform, characterCircle);
   FIELDS(eventDownPressed, eventRightPressed, eventLeftPressed, eventGrabPressed, eventPunchPressed, eventDashPressed);
   OPERATIONS(ToggleInput, ToggleVisual, SuspendCharacter, UnsuspendCharacter, TransitionFSM, SetAnimatorBool,
-             SetAnimatorTrigger, LandingLayerBlendStart, SetFootstepParticleActive, SetSlipperyState,
-             ToggleAgentMovement, AlignCharacterToGround, NeutralizeControllerRotation, ExternalStagger, GetHealed,
-             Help);
-  OPERATIONS(SetAnimatorFloat, SetAnimatorInt, HaltMovement, LightAttack, HeavyAttack, ExitWeaponAttacking, ThrowAction,
-             ExitThrow);
+             LandingLayerBlendStart, ToggleAgentMovement, NeutralizeControllerRotation, ExternalStagger, GetHealed,
+             Help, LightAttack, HeavyAttack, ExitWeaponAttacking);
 }
 
 namespace {
 ASSET(GameEvent, ShowInfoEvent, "EventTrigger/Trigger_Gameplay_ShowInfo");
-constexpr int kLandingLayer = 3;
-constexpr int kDanceCount = 5;
 }  // namespace
 
-CharacterView::CharacterView() : _hands(Make<CharacterHands>(this)), _health(Make<CharacterHealth>(this)) {}
+CharacterView::CharacterView()
+    : _input(Make<CharacterInput>(this)),
+      _movement(Make<CharacterMovement>(this)),
+      _animation(Make<CharacterAnimation>(this)),
+      _hands(Make<CharacterHands>(this)),
+      _aim(Make<CharacterAim>(this)),
+      _health(Make<CharacterHealth>(this)) {}
 CharacterView::~CharacterView() = default;
 
 Ref<SceneObject> CharacterView::FindHeroTemplate(const std::string& heroId) {
@@ -75,12 +73,10 @@ Ref<SceneObject> CharacterView::FindHeroTemplate(const std::string& heroId) {
 void CharacterView::OnWake() {
   for (const Ref<Label>& label : {ActiveActionStateName, HeldItemName})
     if (label) label->SetActive(false);
-  _agent = Find<NavMeshAgent>();
-  _rb = Find<Rigidbody>();
+  _movement->Wake();
   _collider = Find<CapsuleCollider>();
   if (!CharacterActionController_) CharacterActionController_ = Find<CharacterActionController>();
   shadowObject = FindBelow<CharacterGroundView>();
-  _pauseStateVariable = PauseExtension::GetPauseVariable();
   if (!_charFSM) _charFSM = Copy(_charFSMTemplate, {.parent = &GetObject()});
   if (!_itemGrabber) return;
   _itemGrabber->onDestroyHeldItem = {this, [this] { TransitionFSM("Idle"); }};
@@ -97,8 +93,8 @@ void CharacterView::OnDisabled() {
 }
 
 void CharacterView::OnDestroyed() {
-  if (_ownOverrides) AssetStore::Destroy(_ownOverrides);
-  if (_currentActivePing) Destroy(&_currentActivePing->GetObject());
+  _animation->CleanUp();
+  _aim->CleanUp();
 }
 
 void CharacterView::InitCharacterView(Ref<PlayerDataVariable> newPlayerData, Ref<GrabableIndicator> assignedIndicator,
@@ -115,7 +111,7 @@ void CharacterView::InitCharacterView(Ref<PlayerDataVariable> newPlayerData, Ref
   maxHealthVar = VariableGetter::GetPlayerMaxHealth(playerId);
   _itemGrabber->indicator = assignedIndicator;
   controller_ = controller;
-  _danceTrigger = GameplayExtension::GetPlayerIdleTrigger(playerId);
+  _animation->Init(playerId);
 
   Color color = newPlayerData->GetPlayerColor();
   if (Role::IsConnected() && controller && controller->Network()) {
@@ -144,23 +140,15 @@ void CharacterView::SetCharacterVisual(const std::string& heroId, const Color& c
   _weapon = FindBelow<Weapon>(true);
   if (_soundView) _weapon->OnSwingAttack += {_soundView.Get(), &CharacterSoundView::Attack};
   _weapon->SetOwner(&GetObject());
-  _weapon->onSuccessSwing += {this, [this](const WeaponSwing&, Ref<IDamageable>) {
-                                _hitStop.Stop();
-                                _hitStop = StartRoutine(HitStop(constants->hitstopDuration));
-                              }};
+  _weapon->onSuccessSwing += {this, [this](const WeaponSwing&, Ref<IDamageable>) { _animation->StopForHit(); }};
 }
 
 void CharacterView::OnStart() {
-  SetMaxHealth(constants->maxCharacterHealth);
-  SetCurrentHealth(constants->maxCharacterHealth);
-  _agent->SetUpdateRotation(false);
-  _agent->SetSpeed(constants->moveVelocity);
+  _health->SetMaxHealth(constants->maxCharacterHealth);
+  _health->SetCurrentHealth(constants->maxCharacterHealth);
   _collider->SetMaterial(constants->defaultCharPhysicMaterial);
-  UpdateCameraBound();
-
-  if (!animatorOverrideController)
-    animatorOverrideController = _ownOverrides = AnimationOverrides::Over(animator()->GetController());
-  animator()->SetController(animatorOverrideController);
+  _movement->Start();
+  _animation->Start();
 
   CharacterActionController& scripted = *CharacterActionController_;
   scripted.autoMoveSpeed = constants->moveVelocity;
@@ -178,40 +166,37 @@ static bool HasScreenTheButtons() {
 
 void CharacterView::OnUpdate() {
   if (PauseExtension::IsGameHalted()) return;
-  agentVelocityBuffer.Clear();
+  _movement->BeginFrame();
   _health->BlinkWhileInvulnerable();
-  if (_rb->IsKinematic() && !_agent->IsOnNavMesh() && !IsInFlight()) ReturnToMesh();
   _hands->MatchState();
-
   LeaveThingsBehind();
-  if (IsInputEnabled()) {
-    DetectInput();
-    if (HasAnyInput() || _grabInputHeld) _awaitedFor = 0;
-    ManageControl();
-    if (!zuEventMonitor::IsTutorialInputLock()) ManageActions();
-  } else if (isNetworking) {
-    ManageControl();
-    ManageActions();
-  } else if (HasScreenTheButtons() && !CharacterActionController_->isControlledExternally) {
-    SetRelayedInput(false, false, false, false, {});
-    _throwInputHeld = false;
-    if (CanWalk()) TransitionMovement("Stop");  // an action goes on
-  }
-
-  _push = {};
+  Control();
   if (shadowObject) shadowObject->SetDead(IsDead());
   UpdateDebugLabels();
 }
 
+void CharacterView::Control() {
+  if (IsInputEnabled()) {
+    _input->Detect();
+    if (_input->HasAny() || _input->GrabInputHeld()) _movement->NotePresence();
+    _movement->ManageControl();
+    if (!zuEventMonitor::IsTutorialInputLock()) _input->ManageActions();
+  } else if (isNetworking) {
+    _movement->ManageControl();
+    _input->ManageActions();
+  } else if (HasScreenTheButtons() && !CharacterActionController_->isControlledExternally) {
+    _input->LetGo();
+    if (CanWalk()) TransitionMovement("Stop");  // an action goes on
+  }
+}
+
 void CharacterView::OnLateUpdate() {
   if (PauseExtension::IsGameHalted()) return;
-  if (isInputEnabled) KeepUp();
-  SettleAgentVelocity();
-  UpdateCameraBound();
+  _movement->EndFrame();
 }
 
 bool CharacterView::IsPaused() const {
-  return (_pauseStateVariable && _pauseStateVariable->Value()) || PauseExtension::IsGameHalted();
+  return PauseExtension::GetPauseVariable()->Value() || PauseExtension::IsGameHalted();
 }
 
 bool CharacterView::IsOwnedHere() const {
@@ -230,57 +215,11 @@ bool CharacterView::IsInputEnabled() const {
 
 void CharacterView::SetMixerControlled(bool isControlled) { _inputController->ToggleMixerControlled(isControlled); }
 
-float CharacterView::GetCurrentHorizontalInput() const {
-  return _inputController->GetInputAxisByEnum(InputButtons::Horizontal);
-}
-
-float CharacterView::GetCurrentVerticalInput() const {
-  return _inputController->GetInputAxisByEnum(InputButtons::Vertical);
-}
-
-bool CharacterView::IsPlayerIntentToMove(Vector3& dir) const {
-  dir = _isPlayerInputMovement ? Vector3(GetCurrentHorizontalInput(), 0, GetCurrentVerticalInput()) : Vector3();
-  return _isPlayerInputMovement;
-}
-
 /// A friend at this device who has gone for good may hold the belt without which nobody can fire.
 void CharacterView::LeaveThingsBehind() {
   const InputPlayer* player = _inputController->player();
   const bool isPlayed = player && !player->Controllers().IsEmpty();
   if (std::exchange(_isPlayedHere, isPlayed) && !isPlayed && !Role::IsConnected()) _hands->LoseHeldItem();
-}
-
-void CharacterView::DetectInput() {
-  const InputController& input = *_inputController;
-  horizontal_move = GetCurrentHorizontalInput();
-  vertical_move = GetCurrentVerticalInput();
-  _isPlayerInputMovement = std::max(std::abs(horizontal_move), std::abs(vertical_move)) >= constants->ignoredInput;
-
-  _attackInputPressed = input.GetInputButtonDownByEnum(InputButtons::Attack);
-  _rotateInputPressed = input.GetInputButtonDownByEnum(InputButtons::RotateLeft);
-  const bool wasThrowHeld = std::exchange(_throwInputHeld, input.GetInputButtonByEnum(InputButtons::Throw));
-  if (input.GetInputButtonDownByEnum(InputButtons::Throw))
-    _throwInputHeldSinceLastThrow = IsInState("Throwing");
-  else if (_throwInputHeld && !wasThrowHeld)
-    _throwInputHeldSinceLastThrow = true;  // it went down for a screen, while the game stood still
-  _grabInputPressed = input.GetInputButtonDownByEnum(InputButtons::Action);
-  _grabInputHeld = input.GetInputButtonByEnum(InputButtons::Action);
-}
-
-void CharacterView::SetRelayedInput(bool grabPressed, bool grabHeld, bool attackPressed, bool rotatePressed,
-                                    Vector2 axes) {
-  _grabInputPressed = grabPressed;
-  _grabInputHeld = grabHeld;
-  _attackInputPressed = attackPressed;
-  _rotateInputPressed = rotatePressed;
-  horizontal_move = axes.x;
-  vertical_move = axes.y;
-  _isPlayerInputMovement = axes.x != 0 || axes.y != 0;
-}
-
-void CharacterView::SetManageThrow() {
-  _throwInputHeld = true;
-  _throwInputHeldSinceLastThrow = false;
 }
 
 void CharacterView::ManageShowInfo() {
@@ -289,73 +228,10 @@ void CharacterView::ManageShowInfo() {
     RaiseIfSet(ShowInfoEvent());
 }
 
-void CharacterView::ManageActions() {
-  ManageAttack();
-  ManageRotateCarry();
-  ManageGrab();
-  ManageThrow();
-  ManagePointing();
-}
-
-void CharacterView::ManageAttack() {
-  if (!std::exchange(_attackInputPressed, false)) return;
-  _weapon->isWielderMoving = _rb->Velocity().Length() > 0.1f || _agent->Velocity().Length() > 0.1f;
-  for (const char* event : {"Combo", "Attack", "Drop"}) TransitionFSM(event);
-}
-
-void CharacterView::ManageRotateCarry() {
-  if (IsHoldingItem() && std::exchange(_rotateInputPressed, false)) _hands->RotateCarry(0);
-}
-
-void CharacterView::ManageGrab() {
-  if (!_grabInputPressed) return;
-  if (currentCheckpoint) return currentCheckpoint->OpenMenu();
-  TransitionFSM("Pickup");
-  TransitionFSM("Drop");
-}
-
-void CharacterView::ManageThrow() {
-  if (IsHoldingItem() && _throwInputHeld && !_throwInputHeldSinceLastThrow) ThrowAction();
-}
-
-void CharacterView::ManagePointing() {
-  if (IsOwnedHere() && _inputController->GetInputButtonDownByEnum(InputButtons::Ping)) TransitionFSM("Point");
-}
-
 void CharacterView::UpdateDebugLabels() {
   if (ActiveActionStateName) ActiveActionStateName->SetText(_charFSM->ActiveActionStateName);
   if (HeldItemName)
     HeldItemName->SetText("Held Item: " + (IsHoldingItem() ? _itemGrabber->HeldItem()->Name() : "None"));
-}
-
-bool CharacterView::HasAnyInput() const {
-  return _isPlayerInputMovement || _attackInputPressed || _rotateInputPressed || _grabInputPressed || _throwInputHeld;
-}
-
-/// Also while nobody's stick but a scene leads the hero.
-bool CharacterView::IsLeftAlone() const {
-  return !HasAnyInput() && movementStateMachine()->ActiveStateName() == "Idle";
-}
-
-Routine CharacterView::IdleDance() {
-  while (true) {
-    for (float idle = 0; idle < constants->idleTimeBeforeDance; idle = IsLeftAlone() ? idle + Time::Delta() : 0)
-      co_await NextFrame();
-    RaiseIfSet(_danceTrigger, true);
-    if (IsOwnedHere()) SetAnimatorInt("danceId", Random::Current().Range(1, kDanceCount + 1));
-    SetAnimatorBool("forceDirFrontSide", true);
-    SetAnimatorBool("isGroundMovement", false);
-    do co_await NextFrame();
-    while (IsLeftAlone());
-    StopDancing();
-    SetAnimatorBool("isGroundMovement", true);
-  }
-}
-
-void CharacterView::StopDancing() {
-  SetAnimatorInt("danceId", -1);
-  SetAnimatorBool("forceDirFrontSide", false);
-  RaiseIfSet(_danceTrigger, false);
 }
 
 // State machines
@@ -389,44 +265,15 @@ Ref<FSMData> CharacterView::movementStateMachine() const { return _charFSM->Move
 
 // Looks
 
-Ref<NetworkAnimator> CharacterView::SharedAnimator() const {
-  return Role::IsConnected() && controller_ ? controller_->NetworkAnimator() : Ref<NetworkAnimator>();
-}
-
-Ref<Animator> CharacterView::GetValidAnimator() {
-  if (!_animator) _animator = visual->FindBelow<Animator>(true);
-  if (const Ref<NetworkAnimator> shared = SharedAnimator(); shared && !shared->GetAnimator())
-    shared->SetAnimator(_animator);
-  return _animator;
-}
+Ref<Animator> CharacterView::animator() const { return _animation->GetValidAnimator(); }
 
 void CharacterView::SetAnimatorBool(const std::string& name, bool value) { animator()->SetBool(name, value); }
-void CharacterView::SetAnimatorFloat(const std::string& name, float value) { animator()->SetFloat(name, value); }
-void CharacterView::SetAnimatorLayerWeight(int layer, float weight) { animator()->SetLayerWeight(layer, weight); }
-void CharacterView::UpdateAnimator() { animator()->AdvanceBy(0); }
-
-void CharacterView::SetAnimatorTrigger(const std::string& name) {
-  if (!animator()) return;
-  if (const Ref<NetworkAnimator> shared = SharedAnimator())
-    shared->SetTrigger(name);
-  else
-    _animator->SetTrigger(name);
-}
 
 void CharacterView::OverrideAnimatorClip(const std::string& slot, Ref<AnimationClip> clip) {
   animatorOverrideController->SetClip(slot, clip);
 }
 
-void CharacterView::LandingLayerBlendStart() {
-  SetAnimatorLayerWeight(kLandingLayer, 1);
-  Tween::To(
-      this, [] { return 1.0f; }, [this](float weight) { SetAnimatorLayerWeight(kLandingLayer, weight); }, 0.0f,
-      constants->landingDuration);
-}
-
-void CharacterView::SetFootstepParticleActive(bool isActive) {
-  if (_footStepPS) _footStepPS->SetEmissionEnabled(isActive);
-}
+void CharacterView::LandingLayerBlendStart() { _animation->LandingLayerBlendStart(); }
 
 void CharacterView::ToggleVisual(bool isVisible) {
   if (!isVisible) ExitWeaponAttacking();  // the weapon is part of the picture, and its swing would never end
@@ -435,7 +282,7 @@ void CharacterView::ToggleVisual(bool isVisible) {
 }
 
 void CharacterView::SuspendCharacter() {
-  _rb->SetIsKinematic(true);
+  Find<Rigidbody>()->SetIsKinematic(true);
   SetEnabled(false);
 }
 
@@ -449,47 +296,31 @@ int CharacterView::PlayerNumber() const {
   return Role::IsConnected() ? Authority : _playerData->id();
 }
 
-void CharacterView::PlacePing(Vector3 place) {
-  if (SendsToPeers()) characterPosSynch->RPCPlacePing(Authority, place);
-  const Ref<GlobalPool> pool = *GlobalPool::Instance;
-  const Ref<SceneObject> flash = pool ? pool->Fetch("VFX_Ping", "VFX/Battle", 10) : Ref<SceneObject>();
-  if (!flash) return;
-  flash->FindBelow<PointPing>()->SetColor(CharacterColor());
-  flash->SetPosition(place);
-
-  const Ref<PointPing> mark = CurrentActivePing();
-  mark->SetPosition(place);
-  mark->SetActive(true);
-  if (const Ref<ParticleSystem> particles = mark->FindBelow<ParticleSystem>()) {
-    particles->Stop();
-    particles->Play();
-  }
-}
-
-Ref<PointPing> CharacterView::CurrentActivePing() {
-  if (!_currentActivePing) {
-    _currentActivePing = Copy(AssetStore::Load<PointPing>("VFX/Battle/VFX_Ping Ground"), {.active = false});
-    _currentActivePing->SetColor(CharacterColor());
-  }
-  return _currentActivePing;
-}
-
 void CharacterView::RegenMana(int) { throw std::logic_error("RegenMana is not implemented: heroes have no mana"); }
 
-// Health
+// What the parts do
 
-int CharacterView::maxHealth() const { return maxHealthVar->Value(); }
-void CharacterView::SetMaxHealth(int value) { maxHealthVar->SetValue(value); }
-int CharacterView::currentHealth() const { return healthVar->Value(); }
+bool CharacterView::IsDead() const { return _health->currentHealth() < 1; }
+bool CharacterView::IsHoldingItem() const { return _hands->IsHoldingItem(); }
+Ref<GrabInteractible> CharacterView::GetNearestGrabable() const { return _hands->GetNearestGrabable(); }
+void CharacterView::SlamDunkTo(Vector3 targetPosition) { _hands->SlamDunkTo(targetPosition); }
+void CharacterView::ToggleAgentMovement(bool toggle) { _movement->ToggleAgentMovement(toggle); }
+void CharacterView::SetVelocity(Vector3 velocity) { _movement->SetVelocity(velocity); }
+void CharacterView::ExternalStagger() { _health->ExternalStagger(); }
+Ref<PointPing> CharacterView::CurrentActivePing() { return _aim->CurrentActivePing(); }
+void CharacterView::UpdateSwingAnimation(const WeaponSwing& swing) { _animation->UpdateSwingAnimation(swing); }
 
-void CharacterView::SetCurrentHealth(int value) {
-  if (!characterVariable || characterVariable->Deathable) healthVar->SetValue(value);
-}
+DamageHitInfo CharacterView::TryGetDamaged(int damage, Ref<IDamageSource>) { return _health->TryGetDamaged(damage); }
+void CharacterView::GetKnockbacked(Vector3 knockSpeed, Ref<IDamageSource>) { _health->GetKnockbacked(knockSpeed); }
 
 bool CharacterView::GetHealed(int heal) {
-  SetCurrentHealth(std::min(currentHealth() + heal, maxHealth()));
-  if (_recolor) _recolor->Blink({1, 3, 1, 1}, 0.5f);
+  _health->Heal(heal);
   return true;
+}
+
+void CharacterView::SetDirection(Vector2 newDirection) {
+  direction = newDirection;
+  _movement->ShowFacing();
 }
 
 // Dealing blows
@@ -499,53 +330,46 @@ void CharacterView::HeavyAttack() { _weapon->TryHeavyAttack(); }
 void CharacterView::ExitWeaponAttacking() { _weapon->Stop(); }
 DamageSourceType CharacterView::GetSourceType() { return _weapon->GetDamageType(); }
 
-void CharacterView::UpdateSwingAnimation(const WeaponSwing& swing) {
-  UpdateDirectionFromInput();
-  for (const auto& [slot, clip] : {std::pair{"c_attack_b", swing.backSwing},
-                                   {"c_attack_f", swing.forwardSwing},
-                                   {"c_attack_s", swing.sideSwing},
-                                   {"c_attack_bs", swing.sideBackSwing},
-                                   {"c_attack_fs", swing.sideFrontSwing}})
-    if (clip) OverrideAnimatorClip(slot, clip);
-  UpdateAnimator();
-  SetAnimatorBool("isAttack", true);
-  SetAnimatorTrigger("Combo");
-}
-
-Routine CharacterView::HitStop(float seconds) {
-  Activity stop(*this);
-  stop.Switch(animator(), &Animator::SetEnabled, false);
-  co_await Seconds(seconds);
-}
-
 Routine CharacterView::ExternalAttackCommand() {
   TransitionFSM("Attack");
   co_await Until([this] { return IsInState("Idle"); });
 }
 
-// Aiming
+// Being put in place
 
-void CharacterView::ExitThrow() {
-  RaiseIfSet(VariableGetter::GetPlayerThrowCancelTrigger());
-  if (const Ref<GridVisualTester> cursor = _itemGrabber->gridVisualTester) cursor->EnableThrowIndicator(false, false);
+bool CharacterView::Warp(Vector3 position) {
+  const Ref<NavMeshAgent> agent = Find<NavMeshAgent>();
+  SetEnabled(true);
+  bool isOnMesh = agent->IsEnabled() && agent->Warp(position);
+  if (!isOnMesh) {
+    SetPosition(position);
+    isOnMesh = _movement->ReturnToMesh();
+  }
+  if (isOnMesh) {
+    _movement->ToggleAgentMovement(true);
+  } else {
+    agent->SetEnabled(false);
+    Find<Rigidbody>()->SetIsKinematic(false);
+  }
+  if (SendsToPeers()) characterPosSynch->RPCWarp(Authority, position);
+  return isOnMesh;
 }
 
-void CharacterView::StartThrowing() {
-  if (!_throwingActivity) _throwingActivity = Make<Throwing>(this);
-  _throwingActivity->StartThrowing();
+void CharacterView::InitialWarp(Vector3 position) {
+  const Ref<NavMeshAgent> agent = Find<NavMeshAgent>();
+  SetEnabled(true);
+  if (!agent->IsEnabled()) return;
+  agent->Warp(position);
+  SetPosition(position);
+  _movement->ToggleAgentMovement(true);
+  if (SendsToPeers()) characterPosSynch->RPCInitialWarp(Authority, position);
 }
 
-void CharacterView::StopThrowing() {
-  if (_throwingActivity) _throwingActivity->StopThrowing();
-}
-
-void CharacterView::StartPointing() {
-  if (!_pointingActivity) _pointingActivity = Make<Pointing>(this);
-  _pointingActivity->StartPointing();
-}
-
-void CharacterView::StopPointing() {
-  if (_pointingActivity) _pointingActivity->StopPointing();
+Routine CharacterView::IESpawn() {
+  constexpr float kSpawnDuration = 1;
+  Action().Set(this, &Self::isInputEnabled, false);
+  co_await Seconds(kSpawnDuration);
+  TransitionFSM("Idle");
 }
 
 }  // namespace gearlock

@@ -7,6 +7,7 @@
 #include "game/battle/hud/UIPlayerOnboardingController.h"
 #include "game/battle/sound/GameplaySoundController.h"
 #include "game/character/CharacterController.h"
+#include "game/character/CharacterHands.h"
 #include "game/character/CharacterView.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/PlayerDataVariable.h"

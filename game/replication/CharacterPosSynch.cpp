@@ -3,8 +3,14 @@
 #include "engine/animation/Animator.h"
 #include "engine/net/Describe.h"
 #include "engine/net/NetworkRunner.h"
+#include "game/character/CharacterAnimation.h"
 #include "game/character/CharacterController.h"
+#include "game/character/CharacterHands.h"
+#include "game/character/CharacterHealth.h"
+#include "game/character/CharacterInput.h"
+#include "game/character/CharacterMovement.h"
 #include "game/character/CharacterView.h"
+#include "game/character/aim/CharacterAim.h"
 #include "game/character/aim/Throwing.h"
 #include "game/data/definitions/FSMData.h"
 #include "game/gameplay/grab/GrabableComponent.h"
@@ -145,7 +151,8 @@ void CharacterPosSynch::SendFacing() {
 void CharacterPosSynch::SendInput() {
   // A stick that doesn't move the hero here must not move the copies.
   Vector3 way;
-  if (CharacterView_->IsInputEnabled() && !CharacterView_->IsPaused()) CharacterView_->IsPlayerIntentToMove(way);
+  if (CharacterView_->IsInputEnabled() && !CharacterView_->IsPaused())
+    CharacterView_->Input().IsPlayerIntentToMove(way);
   const std::pair input{*CurrentInput, way.XZ()};
   if (std::exchange(_toldInput, input) != input) RPCUpdateCharacterViewInput(CurrentInput, Authority, way.x, way.z);
 }
@@ -247,8 +254,8 @@ void CharacterPosSynch::RPCUpdateCharacterViewInput(PlayerInput input, int maste
                                                     float vertical_move) {
   REMOTE_CALL(RPCUpdateCharacterViewInput, input, master_network_id, horizontal_move, vertical_move);
   if (IsRemoteCopyOf(master_network_id))
-    CharacterView_->SetRelayedInput(input.Grab, input.Held, input.Attack, input.Rotate,
-                                    {horizontal_move, vertical_move});
+    CharacterView_->Input().SetRelayedInput(input.Grab, input.Held, input.Attack, input.Rotate,
+                                            {horizontal_move, vertical_move});
 }
 
 void CharacterPosSynch::RPC_CharacterFSM_SetState(int master_network_id, std::string FSMDataName,
@@ -278,7 +285,7 @@ void CharacterPosSynch::RPCShrinkAndGrow(int master_network_id, float shrinkSeco
   REMOTE_CALL(RPCShrinkAndGrow, master_network_id, shrinkSeconds, growSeconds);
   const auto isBrief = [](float seconds) { return seconds >= 0 && seconds <= 2; };
   if (IsRemoteCopyOf(master_network_id) && isBrief(shrinkSeconds) && isBrief(growSeconds))
-    CharacterView_->ShrinkAndGrow(shrinkSeconds, growSeconds);
+    CharacterView_->Animation().ShrinkAndGrow(shrinkSeconds, growSeconds);
 }
 
 void CharacterPosSynch::RPCSlamDunkTo(int master_network_id, Vector3 targetPosition) {
@@ -291,7 +298,7 @@ void CharacterPosSynch::RPCSlamDunkTo(int master_network_id, Vector3 targetPosit
 void CharacterPosSynch::RPCPlacePing(int master_network_id, Vector3 place) {
   REMOTE_CALL(RPCPlacePing, master_network_id, place);
   if (IsRemoteCopyOf(master_network_id) && IsAtFloor(place) && _deeds.Spend(1, Time::NowExact()))
-    CharacterView_->PlacePing(place);
+    CharacterView_->Aim().PlacePing(place);
 }
 
 void CharacterPosSynch::RPCSendStagger(int master_network_id) {
@@ -302,11 +309,11 @@ void CharacterPosSynch::RPCSendStagger(int master_network_id) {
 
 void CharacterPosSynch::RPCSendWound(int healthLeft) {
   REMOTE_CALL(RPCSendWound, healthLeft);
-  if (!IsRemoteCopy() || healthLeft >= CharacterView_->currentHealth()) return;
+  if (!IsRemoteCopy() || healthLeft >= CharacterView_->Health().currentHealth()) return;
   if (_deeds.Spend(1, Time::NowExact()))
     CharacterView_->Health().TakeWound(healthLeft);
   else
-    CharacterView_->SetCurrentHealth(std::max(0, healthLeft));  // without a sound
+    CharacterView_->Health().SetCurrentHealth(std::max(0, healthLeft));  // without a sound
 }
 
 void CharacterPosSynch::RPC_SendThrowToPosition(int master_network_id, Vector3 position) {
@@ -316,32 +323,32 @@ void CharacterPosSynch::RPC_SendThrowToPosition(int master_network_id, Vector3 p
 
 void CharacterPosSynch::RPC_RequestThrow(int master_network_id) {
   REMOTE_CALL(RPC_RequestThrow, master_network_id);
-  if (IsRemoteCopyOf(master_network_id)) CharacterView_->ThrowAction();
+  if (IsRemoteCopyOf(master_network_id)) CharacterView_->Input().ThrowAction();
 }
 
 void CharacterPosSynch::RPCManageThrow(int master_network_id) {
   REMOTE_CALL(RPCManageThrow, master_network_id);
-  if (IsRemoteCopyOf(master_network_id)) CharacterView_->ThrowAction();
+  if (IsRemoteCopyOf(master_network_id)) CharacterView_->Input().ThrowAction();
 }
 
 void CharacterPosSynch::RPCStartPointing(int master_network_id) {
   REMOTE_CALL(RPCStartPointing, master_network_id);
-  if (IsRemoteCopyOf(master_network_id)) CharacterView_->StartPointing();
+  if (IsRemoteCopyOf(master_network_id)) CharacterView_->Aim().StartPointing();
 }
 
 void CharacterPosSynch::RPCStopPointing(int master_network_id) {
   REMOTE_CALL(RPCStopPointing, master_network_id);
-  if (IsRemoteCopyOf(master_network_id)) CharacterView_->StopPointing();
+  if (IsRemoteCopyOf(master_network_id)) CharacterView_->Aim().StopPointing();
 }
 
 void CharacterPosSynch::RPCStartThrowing(int master_network_id) {
   REMOTE_CALL(RPCStartThrowing, master_network_id);
-  if (IsRemoteCopyOf(master_network_id) && _deeds.Spend(1, Time::NowExact())) CharacterView_->StartThrowing();
+  if (IsRemoteCopyOf(master_network_id) && _deeds.Spend(1, Time::NowExact())) CharacterView_->Aim().StartThrowing();
 }
 
 void CharacterPosSynch::RPCStopThrowing(int master_network_id) {
   REMOTE_CALL(RPCStopThrowing, master_network_id);
-  if (IsRemoteCopyOf(master_network_id)) CharacterView_->StopThrowing();
+  if (IsRemoteCopyOf(master_network_id)) CharacterView_->Aim().StopThrowing();
 }
 
 void CharacterPosSynch::RPCUpdateGridPositionl(int master_network_id, Vector3 position) {
@@ -385,7 +392,7 @@ void CharacterPosSynch::RPCRequestDropItemAt(int master_network_id, Vector3 drop
   if (!IsRemoteCopyOf(master_network_id)) return;
   // A put-down that something blocks is a blow to it.
   if (IsAtFloor(dropPos) && MayReach(RemoteSender(), dropPos) && _deeds.Spend(1, Time::NowExact()))
-    CharacterView_->DropItemAtPositionNetwork({dropPos.x, 0, dropPos.z});  // their copy may still be settling
+    CharacterView_->Hands().DropItemAtPositionNetwork({dropPos.x, 0, dropPos.z});  // their copy may still be settling
   else
     RPCDropFail(Runner()->LocalPlayer().id);
 }
@@ -399,17 +406,17 @@ void CharacterPosSynch::RPC_SendRotateRequest(int direction) {
 
 void CharacterPosSynch::RPCGrabNearestItemAttemptResult(int master_network_id, bool isSuccess) {
   REMOTE_CALL(RPCGrabNearestItemAttemptResult, master_network_id, isSuccess);
-  if (isSynch()) CharacterView_->OnGrabResultReceived(isSuccess);
+  if (isSynch()) CharacterView_->Hands().OnGrabResultReceived(isSuccess);
 }
 
 void CharacterPosSynch::RPCDropSuccess(int master_network_id) {
   REMOTE_CALL(RPCDropSuccess, master_network_id);
-  if (isSynch()) CharacterView_->DropItemSuccessetwork();
+  if (isSynch()) CharacterView_->Hands().DropItemSuccessetwork();
 }
 
 void CharacterPosSynch::RPCDropFail(int master_network_id) {
   REMOTE_CALL(RPCDropFail, master_network_id);
-  if (isSynch()) CharacterView_->DropItemFailNetwork();
+  if (isSynch()) CharacterView_->Hands().DropItemFailNetwork();
 }
 
 void CharacterPosSynch::RPCSendDamageFromHost(int damage) {
@@ -426,7 +433,7 @@ void CharacterPosSynch::RPCSendKnockbackFromHost(Vector3 speed) {
 
 void CharacterPosSynch::RPCSetVelocity(int master_network_id, Vector3 targetVelocity) {
   REMOTE_CALL(RPCSetVelocity, master_network_id, targetVelocity);
-  if (isSynch()) CharacterView_->ApplyModifiedVelocity(targetVelocity);
+  if (isSynch()) CharacterView_->Movement().ApplyModifiedVelocity(targetVelocity);
 }
 
 void CharacterPosSynch::RPCApplyAnimatorStates(NetworkAnimatorState state) {

@@ -1,5 +1,6 @@
 // Friends fight on while a line fails now and then, or a device stands still. A moment later all see the same.
 // GEARLOCK_RANDOM_SEED=N makes it long: whole missions with the chance of that seed.
+#include "game/character/CharacterHealth.h"
 #include "game/character/CharacterView.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/session/Role.h"
@@ -16,7 +17,7 @@ Facts Look() {
   Facts facts;
   for (const Ref<CharacterView>& hero : SceneManager::FindAll<CharacterView>()) {
     const Ref<GrabableComponent> held = hero->itemGrabber() ? hero->itemGrabber()->HeldItem() : nullptr;
-    facts[hero->Name()] = fmt::format("has health {} and holds {}", hero->currentHealth(),
+    facts[hero->Name()] = fmt::format("has health {} and holds {}", hero->Health().currentHealth(),
                                       held ? held->Find<NetworkObject>()->IdText() : "nothing");
   }
   for (const Ref<GrabableComponent>& item : SceneManager::FindAll<GrabableComponent>()) {

@@ -7,6 +7,8 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "game/battle/camera/CameraManager.h"
+#include "game/character/CharacterHealth.h"
+#include "game/character/CharacterMovement.h"
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
 #include "game/character/control/CharacterActionController.h"
@@ -86,7 +88,7 @@ bool LockedAreaCamera::IsInView(const CharacterView& hero) const {
 /// A hero who finds no way is warped.
 Routine LockedAreaCamera::WalkIn(Ref<CharacterView> hero) {
   const Ref<CharacterActionController> legs = hero->CharacterActionController_;
-  if (hero->IsDead()) hero->Revive(true);
+  if (hero->IsDead()) hero->Health().Revive(true);
   if (!IsInView(*hero)) legs->CommandMoveTo(Position(), {}, 1);
   do co_await NextFrame();
   while (hero && !IsInView(*hero) && legs->IsAutoMoving());
@@ -112,7 +114,7 @@ void LockedAreaCamera::MeasureBounds() {
 }
 
 void LockedAreaCamera::LimitPlayerMovement(Ref<CharacterView> character) {
-  character->movementLimitCorrection = {
+  character->Movement().movementLimitCorrection = {
       this, [this, character] { return std::optional(CorrectionAt(character->Position())); }};
 }
 
@@ -127,7 +129,7 @@ void LockedAreaCamera::DeactivateArena(bool isActivatable) {
   _setup.Stop();
   if (isActivatable) isActivated = false;
   Cameras().SwitchToFollow();
-  for (const Ref<CharacterView>& hero : Crew()) hero->movementLimitCorrection = {};
+  for (const Ref<CharacterView>& hero : Crew()) hero->Movement().movementLimitCorrection = {};
 }
 
 }  // namespace gearlock

@@ -1,6 +1,9 @@
 #include "game/character/aim/CellAim.h"
 
+#include "game/character/CharacterInput.h"
+#include "game/character/CharacterMovement.h"
 #include "game/character/CharacterView.h"
+#include "game/character/aim/CharacterAim.h"
 #include "game/core/input/InputController.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
@@ -16,7 +19,7 @@ void CellAim::Start(Routine aim) {
 
 void CellAim::TakeCursor(Activity& aim) {
   ItemGrabber& hands = *_charView->itemGrabber();
-  _charView->HaltBody();
+  _charView->Movement().HaltBody();
   aim.Set(&hands, &ItemGrabber::autoUpdateGridindicator, false);
   _target = Grid::ClampPositionToInsideGrid(Grid::GetIntGridPositionAt(hands.Position()));
   _charView->SetAnimatorBool("isHelpingHand", true);
@@ -39,7 +42,7 @@ void CellAim::ShowTarget() {
   Cursor()->SetThrowIndicator(_charView->Position(), place, false);
 }
 
-void CellAim::PlacePing() { _charView->PlacePing(Grid::GetWorldPositionByGrid(_target)); }
+void CellAim::PlacePing() { _charView->Aim().PlacePing(Grid::GetWorldPositionByGrid(_target)); }
 
 Ref<GridVisualTester> CellAim::Cursor() const { return _charView->itemGrabber()->Cursor(); }
 
@@ -48,8 +51,8 @@ bool CellAim::WasPressed(InputButtons button) const {
 }
 
 Vector2Int CellAim::StickStep() const {
-  return {Clamp(RoundToInt(_charView->GetCurrentHorizontalInput()), -1, 1),
-          Clamp(RoundToInt(_charView->GetCurrentVerticalInput()), -1, 1)};
+  return {Clamp(RoundToInt(_charView->Input().GetCurrentHorizontalInput()), -1, 1),
+          Clamp(RoundToInt(_charView->Input().GetCurrentVerticalInput()), -1, 1)};
 }
 
 }  // namespace gearlock

@@ -4,6 +4,7 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/OnScreenControls.h"
 #include "game/battle/effects/BattleEffectVariable.h"
+#include "game/character/CharacterHands.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/GameEvent.h"

@@ -5,6 +5,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/Activity.h"
 #include "engine/tween/Tween.h"
+#include "game/character/CharacterMovement.h"
 #include "game/character/CharacterView.h"
 #include "game/core/util/GlobalFunction.h"
 #include "game/gameplay/grab/HelpingHandComponent.h"
@@ -109,11 +110,11 @@ DESCRIBE(SlipperyGround) {}
 
 /// Not only on entering: stepping from one patch to the next leaves the first last.
 void SlipperyGround::OnTriggerInside(Collider& other) {
-  if (const auto hero = other.Find<CharacterView>()) hero->SetSlipperyState(true);
+  if (const auto hero = other.Find<CharacterView>()) hero->Movement().SetSlipperyState(true);
 }
 
 void SlipperyGround::OnTriggerLeft(Collider& other) {
-  if (const auto hero = other.Find<CharacterView>()) hero->SetSlipperyState(false);
+  if (const auto hero = other.Find<CharacterView>()) hero->Movement().SetSlipperyState(false);
 }
 
 }  // namespace gearlock

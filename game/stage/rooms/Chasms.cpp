@@ -3,6 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
+#include "game/character/CharacterMovement.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/GameEvent.h"
 #include "game/stage/rooms/PortalManager.h"
@@ -31,7 +32,7 @@ DESCRIBE(WalkmapLinkEntrance) {}
 void WalkmapLinkEntrance::OnTriggerInside(Collider& other) {
   const Ref<CharacterView> hero = other.Find<CharacterView>();
   if (!hero || !hero->IsInputEnabled() || !hero->Find<Rigidbody>()->IsKinematic()) return;
-  const Vector3 velocity = hero->GetVelocity();
+  const Vector3 velocity = hero->Movement().GetVelocity();
   hero->ToggleAgentMovement(false);
   hero->Find<Rigidbody>()->SetIsKinematic(false);
   hero->Find<Rigidbody>()->SetVelocity(velocity);

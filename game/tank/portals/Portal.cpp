@@ -4,6 +4,8 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Activity.h"
+#include "game/character/CharacterAnimation.h"
+#include "game/character/CharacterInput.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/util/RandomItem.h"
@@ -130,7 +132,7 @@ void Portal::OnUpdate() {
     const Ref<CharacterView> hero = charOnPortal[i];
     Vector3 way;
     if (!hero || !hero->IsOwnedHere() || !hero->IsInputEnabled() || !hero->CanWalk() ||
-        !hero->IsPlayerIntentToMove(way))
+        !hero->Input().IsPlayerIntentToMove(way))
       continue;
     if (Dot(way, GetObject().Forward()) >= -0.00001f || !pairPortal()) continue;
     if (!Find<Collider>()->Inside().Contains(hero->CharCollider())) continue;  // left while their collider was off
@@ -144,7 +146,7 @@ Routine Portal::TransportCharacter(Ref<CharacterView> hero, Ref<Portal> exit) {
   target.y = hero->Position().y;
   Activity passage(*this);
   passage.Set(hero.Get(), &CharacterView::isInputEnabled, false);
-  hero->ShrinkAndGrow(characterAbsorbDuration, characterAppearDuration);
+  hero->Animation().ShrinkAndGrow(characterAbsorbDuration, characterAppearDuration);
   co_await Seconds(characterAbsorbDuration);
   if (!hero) co_return;
 

@@ -5,6 +5,8 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/battle/effects/BattleEffectVariable.h"
+#include "game/character/CharacterHealth.h"
+#include "game/character/CharacterMovement.h"
 #include "game/character/aim/PointPing.h"
 #include "game/character/aim/ThrowLimitGridView.h"
 #include "game/core/observable/Variables.h"
@@ -59,9 +61,9 @@ TEST_F(HeroAimTest, AGamepadSteersItsOwnHeroAloneThroughAWholeThrow) {
     game.StepSeconds(1.5f);
   };
   tilt(Tuning().ignoredInput / 2, 0, 20);
-  EXPECT_EQ(Hero(2).GetVelocity(), Vector3());
+  EXPECT_EQ(Hero(2).Movement().GetVelocity(), Vector3());
   tilt(-0.7f, -0.7f, 20);
-  EXPECT_NEAR(Hero(2).GetVelocity().Length(), Tuning().moveVelocity, 0.01f);
+  EXPECT_NEAR(Hero(2).Movement().GetVelocity().Length(), Tuning().moveVelocity, 0.01f);
   tilt(0, 0, 20);
   EXPECT_EQ(CellOf(Hero(1).Position()), Vector2Int(5, 5));
 
@@ -230,7 +232,7 @@ TEST_F(HeroAimTest, ASlamDunkFeedsTheRecyclerAndTheHeroHopsOff) {
   EXPECT_EQ(State(), "Idle");
   EXPECT_NEAR(Distance(Hero().Position(), Cell(8, 5)), 3.6f, 0.8f);
   Play("hold W\nwait 5\nrelease W");
-  EXPECT_GT(Hero().GetVelocity().z, 1);
+  EXPECT_GT(Hero().Movement().GetVelocity().z, 1);
 }
 
 TEST_F(HeroAimTest, PointingReachesTheWholeFloorAndLeavesAPing) {

@@ -2,6 +2,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
 #include "game/battle/effects/BattleEffectVariable.h"
+#include "game/character/CharacterHealth.h"
+#include "game/character/CharacterMovement.h"
 #include "game/character/TeleportDetectorView.h"
 #include "game/character/combat/SpinningWeapons.h"
 #include "game/character/combat/SuperArmor.h"
@@ -173,20 +175,20 @@ TEST_F(HeroBlowsTest, ArmourCountsByKindAndTheStrongestWins) {
 TEST_F(HeroBlowsTest, HealthFallsOnlyWhileStunnedByArmour) {
   Enter(1, kDummy);
   Tuning().characterHealthValue = 4;
-  const int full = Hero().currentHealth();
+  const int full = Hero().Health().currentHealth();
   Hero().TryGetDamaged(7);
   EXPECT_EQ(State(), "Staggered");
   game.StepSeconds(1);
-  EXPECT_EQ(Hero().currentHealth(), full);
+  EXPECT_EQ(Hero().Health().currentHealth(), full);
 
   game.Get<SceneObject>("Dummy").Add<SuperArmor>()->isStaggerAttacker = true;
   Press("J", 0.1f);
   EXPECT_EQ(State(), "Staggered");
   EXPECT_EQ(Hero().TryGetDamaged(7), DamageHitInfo::success);
   EXPECT_EQ(Hero().TryGetDamaged(7), DamageHitInfo::ignored);
-  EXPECT_EQ(Hero().currentHealth(), full - 2);
+  EXPECT_EQ(Hero().Health().currentHealth(), full - 2);
   Hero().GetHealed(9);
-  EXPECT_EQ(Hero().currentHealth(), full);
+  EXPECT_EQ(Hero().Health().currentHealth(), full);
 }
 
 // Being hit
@@ -228,7 +230,7 @@ TEST_F(HeroBlowsTest, ADownedHeroGetsUpBesideAHealthyFriendOrInTime) {
   Enter(2);
   Hero(2).Warp(Hero().Position() + Vector3(2, 0, 0));
   for (const int friendsHealth : {2, 1}) {
-    Hero(2).SetCurrentHealth(friendsHealth);
+    Hero(2).Health().SetCurrentHealth(friendsHealth);
     Hero().ExternalStagger();
     Hero().TryGetDamaged(100);
     game.StepSeconds(2);
@@ -236,19 +238,19 @@ TEST_F(HeroBlowsTest, ADownedHeroGetsUpBesideAHealthyFriendOrInTime) {
       EXPECT_EQ(State(), "Down");
       EXPECT_EQ(Hero().animator()->StateName(), "down");
       Play("hold A\nwait 20");
-      EXPECT_NEAR(Hero().GetVelocity().x, -Tuning().moveVelocityLimping, 0.01f);
+      EXPECT_NEAR(Hero().Movement().GetVelocity().x, -Tuning().moveVelocityLimping, 0.01f);
       Play("release A");
       game.StepSeconds(Tuning().reviveTimer);
     }
     EXPECT_EQ(State(), "Idle");
-    EXPECT_EQ(Hero().currentHealth(), 1);
+    EXPECT_EQ(Hero().Health().currentHealth(), 1);
     EXPECT_FALSE(Hero().Health().isInvulnerable);
     EXPECT_EQ(Hero().Find<NavMeshAgent>()->Speed(), Tuning().moveVelocity) << "the limp is over";
   }
-  Hero(2).SetCurrentHealth(5);
-  Hero().Revive(&Hero(2), false);
-  EXPECT_EQ(Hero().currentHealth(), 2);
-  EXPECT_EQ(Hero(2).currentHealth(), 3);
+  Hero(2).Health().SetCurrentHealth(5);
+  Hero().Health().Revive(&Hero(2), false);
+  EXPECT_EQ(Hero().Health().currentHealth(), 2);
+  EXPECT_EQ(Hero(2).Health().currentHealth(), 3);
 }
 
 }  // namespace

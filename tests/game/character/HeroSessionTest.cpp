@@ -1,5 +1,7 @@
 #include "engine/animation/Animator.h"
 #include "game/battle/effects/BattleEffectVariable.h"
+#include "game/character/CharacterHands.h"
+#include "game/character/CharacterHealth.h"
 #include "game/character/aim/PointPing.h"
 #include "game/core/input/InputController.h"
 #include "game/core/observable/Variables.h"
@@ -242,8 +244,8 @@ TEST_F(HeroSessionTest, OneHeroGoesDownAndGetsUpAloneOnEveryPeer) {
       room.On(game, [&] {
         SCOPED_TRACE(fmt::format("game {}", game));
         EXPECT_EQ(Hero(2).stateMachine()->ActiveStateName(), state);
-        EXPECT_EQ(Hero(2).currentHealth(), health);
-        EXPECT_EQ(Hero(1).currentHealth(), Hero(1).maxHealth());
+        EXPECT_EQ(Hero(2).Health().currentHealth(), health);
+        EXPECT_EQ(Hero(1).Health().currentHealth(), Hero(1).Health().maxHealth());
       });
   };
   // The host's copy is slower to fall than the owner's word.
@@ -258,7 +260,7 @@ TEST_F(HeroSessionTest, OneHeroGoesDownAndGetsUpAloneOnEveryPeer) {
   room.On(0, [] { Hero(2).SetStateFromRPC("Action", "Idle"); });  // and slower to get up
   room.StepSeconds(2);
   expectHealth("Idle", 1);
-  room.On(1, [] { Hero(2).characterPosSynch->RPCSendWound(Hero(2).maxHealth()); });
+  room.On(1, [] { Hero(2).characterPosSynch->RPCSendWound(Hero(2).Health().maxHealth()); });
   room.StepSeconds(0.3f);
   expectHealth("Idle", 1);  // a wound heals nobody
   EXPECT_EQ(room.On(0, [] { return Hero(2).TryGetDamaged(1); }), DamageHitInfo::success);

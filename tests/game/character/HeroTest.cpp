@@ -2,6 +2,8 @@
 #include "engine/physics/Collider.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/character/CharacterFSM.h"
+#include "game/character/CharacterHealth.h"
+#include "game/character/CharacterMovement.h"
 #include "game/character/control/CharacterActionController.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/GameplayExtension.h"
@@ -22,7 +24,7 @@ TEST_F(HeroTest, EveryPlayerGetsTheirHeroOnTheirSpawnerOrAnyFreeCell) {
   for (int player = 1; player <= 4; ++player) {
     EXPECT_EQ(Hero(player).GetID(), names[player - 1]);
     EXPECT_EQ(State(player), "Idle");
-    EXPECT_EQ(Hero(player).currentHealth(), Tuning().maxCharacterHealth);
+    EXPECT_EQ(Hero(player).Health().currentHealth(), Tuning().maxCharacterHealth);
     const Vector2Int cell = CellOf(Hero(player).Position());
     EXPECT_LT(Distance(Hero(player).Position(), Cell(cell.x, cell.y)), 0.2f);
     EXPECT_TRUE(AssetStore::Load<SceneObject>("CharPortrait/_Player_" + Hero(player).GetID()));
@@ -34,11 +36,11 @@ TEST_F(HeroTest, EveryPlayerGetsTheirHeroOnTheirSpawnerOrAnyFreeCell) {
 TEST_F(HeroTest, RunsWhileAKeyIsHeldAndStopsAtTheEdgeOfTheFloor) {
   Enter();
   Play("hold D\nwait 30");
-  EXPECT_NEAR(Hero().GetVelocity().x, Tuning().moveVelocity, 0.01f);
+  EXPECT_NEAR(Hero().Movement().GetVelocity().x, Tuning().moveVelocity, 0.01f);
   EXPECT_EQ(Hero().animator()->StateName(), "run");
   EXPECT_EQ(Hero().visual->LocalScale().x, -1);
   Play("release D\nwait 30");
-  EXPECT_EQ(Hero().GetVelocity(), Vector3());
+  EXPECT_EQ(Hero().Movement().GetVelocity(), Vector3());
   EXPECT_EQ(Hero().animator()->StateName(), "idle");
   Play("hold D\nwait 300\nrelease D");
   EXPECT_NEAR(Hero().Position().x, 35.5f, 0.5f);
@@ -52,18 +54,18 @@ TEST_F(HeroTest, SpeedFollowsTheBattleEffects) {
   AddEffect("Player Speed Addition Percentage", 0.5);
   AddEffect("Player Speed Addition", 1);
   AddEffect("Player Speed Multiplier", 2);
-  EXPECT_FLOAT_EQ(Hero().GetCurrentPlayerSpeed(), (15 + 1) * 2);
+  EXPECT_FLOAT_EQ(Hero().Movement().GetCurrentPlayerSpeed(), (15 + 1) * 2);
   Play("hold A\nwait 40\nrelease A\nwait 40");
   PickUpCrate();
-  EXPECT_FLOAT_EQ(Hero().GetCurrentPlayerSpeed(), (3 + 0.1f + 1) * 2);
+  EXPECT_FLOAT_EQ(Hero().Movement().GetCurrentPlayerSpeed(), (3 + 0.1f + 1) * 2);
 }
 
 TEST_F(HeroTest, TwoHeroesCannotPartBeyondThePicture) {
   Enter(2, R"({ "name": "Camera", "rotation": [45, 0, 0], "components": { "Camera": { "orthographicSize": 3 } } })");
   Play("hold D\nwait 120\nrelease D");
-  EXPECT_NEAR(Hero().Position().x - Hero(2).Position().x, Hero().characterMaxDistance.x, 0.5f);
+  EXPECT_NEAR(Hero().Position().x - Hero(2).Position().x, Hero().Movement().characterMaxDistance.x, 0.5f);
   Play("hold A\nwait 20");
-  EXPECT_LT(Hero().GetVelocity().x, -1);
+  EXPECT_LT(Hero().Movement().GetVelocity().x, -1);
 }
 
 TEST_F(HeroTest, WhoeverIsAwayIsTakenAlongOnlyByAFriendWhoWantsToGoOn) {
@@ -81,12 +83,12 @@ TEST_F(HeroTest, WhoeverIsAwayIsTakenAlongOnlyByAFriendWhoWantsToGoOn) {
 
 TEST_F(HeroTest, SlidesOnSlipperyGroundAndHearsNothingWhilePaused) {
   Enter();
-  Hero().SetSlipperyState(true);
+  Hero().Movement().SetSlipperyState(true);
   Play("hold D\nwait 45\nrelease D\nwait 2");
   const float letGoAt = Hero().Position().x;
   game.StepSeconds(1);
   EXPECT_GT(Hero().Position().x, letGoAt + 2);
-  EXPECT_EQ(Hero().GetVelocity(), Vector3());
+  EXPECT_EQ(Hero().Movement().GetVelocity(), Vector3());
 
   PauseExtension::GetPauseVariable()->SetValue(true);
   Press("J", 0);
@@ -95,7 +97,7 @@ TEST_F(HeroTest, SlidesOnSlipperyGroundAndHearsNothingWhilePaused) {
 
 TEST_F(HeroTest, SlidesAsFarOnASlowMachine) {
   Enter();
-  Hero().SetSlipperyState(true);
+  Hero().Movement().SetSlipperyState(true);
   const auto slide = [&](const std::string& key, float frame) {
     Play("hold " + key + "\nwait 30\nrelease " + key);
     const float letGoAt = Hero().Position().x;

@@ -2,6 +2,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/OnScreenControls.h"
 #include "game/battle/flight/ProjectileDataView.h"
+#include "game/character/CharacterMovement.h"
 #include "game/character/CharacterView.h"
 #include "game/character/touch/TapTouchInputDetect.h"
 #include "game/core/events/TypedEvents.h"
@@ -57,7 +58,7 @@ TEST_F(Touch, AFingerOnTheFloorAimsWhileAThumbRestsOnTheStick) {
   EXPECT_FALSE(Shows("Thumb pad/Stick/Base"));
   thumbs.Press("Grab");
   game.Step(40);
-  EXPECT_GT(hero->GetVelocity().Length(), 1) << "the thumb is still there";
+  EXPECT_GT(hero->Movement().GetVelocity().Length(), 1) << "the thumb is still there";
   game.StepSeconds(1);
   ASSERT_TRUE(piece);
   EXPECT_EQ(CellOf(*piece), cell);

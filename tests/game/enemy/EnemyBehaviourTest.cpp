@@ -1,6 +1,7 @@
 #include "engine/ui/Image.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/battle/hud/UIEnemyHealthController.h"
+#include "game/character/CharacterHealth.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/DifficultySettingExtension.h"
@@ -201,7 +202,7 @@ TEST_F(Boarding, WhoeverLeavesTheFloorForgetsTheirTarget) {
   const Ref<EnemyBehaviour> unarmed = NewObject("Unarmed")->Add<EnemyBehaviour>();
   unarmed->currentTarget.SetTarget(hero);
   EXPECT_TRUE(unarmed->currentTarget.IsTargetValid());
-  hero->SetCurrentHealth(0);
+  hero->Health().SetCurrentHealth(0);
   EXPECT_FALSE(unarmed->currentTarget.IsTargetValid()) << "nobody strikes a hero who is down";
   unarmed->SetActive(false);
   EXPECT_FALSE(unarmed->GetTarget());

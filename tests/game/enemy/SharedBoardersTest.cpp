@@ -2,6 +2,7 @@
 #include "engine/ui/Image.h"
 #include "game/battle/drones/SpecialAttackDroneController.h"
 #include "game/battle/hud/UIEnemyHealthController.h"
+#include "game/character/CharacterHealth.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/util/GlobalFunction.h"
@@ -278,7 +279,7 @@ TEST_F(SharedBoarders, AGuestWhoIsDownedGetsUpOnEveryPeer) {
       0, [&] { return mite->attacks->isAttacking; }, 5));
   room.StepSeconds(0.6f);  // the blow falls at 0.7
   room.On(1, [] {
-    Guest()->SetCurrentHealth(1);
+    Guest()->Health().SetCurrentHealth(1);
     Guest()->ExternalStagger();  // as from a punch on a shell, which the host's copy of the hero has missed
   });
   for (const int peer : {0, 1})

@@ -4,6 +4,7 @@
 #include "engine/navigation/NavMesh.h"
 #include "engine/physics/Collider.h"
 #include "game/battle/ai/TankAIController.h"
+#include "game/character/CharacterHealth.h"
 #include "game/character/combat/Skill.h"
 #include "game/character/combat/SuperArmor.h"
 #include "game/data/registry/ProjectileScrapSet.h"
@@ -321,7 +322,7 @@ TEST_F(Boarders, AnAttackThatIsCutShortLeavesNothingBehind) {
 
 TEST_F(Boarders, AHeroWhoIsStunnedAndDownedGetsUpAgain) {
   const Ref<EnemyBehaviour> mite = Board("Mite");
-  hero->SetCurrentHealth(1);
+  hero->Health().SetCurrentHealth(1);
   ASSERT_TRUE(PlayUntil([&] { return mite->attacks->isAttacking; }, 5));
   Play(0.5f);
   hero->ExternalStagger();  // as from a punch on a shell

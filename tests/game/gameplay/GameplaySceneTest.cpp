@@ -13,6 +13,7 @@
 #include "engine/tween/TweenSystem.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/battle/hud/UIPlayerOnboardingController.h"
+#include "game/character/CharacterHands.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/pool/GlobalPool.h"

@@ -5,6 +5,10 @@
 #include "engine/physics/Collider.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/battle/hud/UICharHealthController.h"
+#include "game/character/CharacterHands.h"
+#include "game/character/CharacterHealth.h"
+#include "game/character/CharacterInput.h"
+#include "game/character/CharacterMovement.h"
 #include "game/character/aim/PointPing.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/gameplay/grab/AirborneComponent.h"
@@ -275,7 +279,7 @@ TEST_F(CrewTest, WhoFightsOnThroughAGapInTheLineIsSeenWithTheirWoundsAndTheirNex
   room.On(1, [] {
     Hero(1).Health().ExternalStagger();
     Hero(1).TryGetDamaged(1);
-    EXPECT_LT(Hero(1).currentHealth(), Hero(1).maxHealth());
+    EXPECT_LT(Hero(1).Health().currentHealth(), Hero(1).Health().maxHealth());
   });
   room.StepSeconds(1);
   room.SetLine(1, true);
@@ -418,7 +422,7 @@ TEST_F(CrewTest, ASlamDunkEndsAlikeEverywhere) {
   FillHands({1});
   room.On(0, [] { BattleEffectVariable::Get()->AddEffectBool("test", "Slamdunk Scrap", true); });
   room.On(1, [] {
-    Hero(1).ThrowAction();
+    Hero(1).Input().ThrowAction();
     Hero(1).SlamDunkTo(Cell(2, 8));
   });
   room.StepSeconds(4);
@@ -435,7 +439,7 @@ TEST_F(CrewTest, WhoHearsLateOfASlamDunkSeesTheNextPieceInTheHands) {
   room.On(0, [] { BattleEffectVariable::Get()->AddEffectBool("test", "Slamdunk Scrap", true); });
   room.SetLine(2, false);
   room.On(1, [] {
-    Hero(1).ThrowAction();
+    Hero(1).Input().ThrowAction();
     Hero(1).SlamDunkTo(Cell(2, 8));
   });
   room.StepSeconds(2);
@@ -684,9 +688,9 @@ TEST_F(CrewTest, ACopyDoesNotRunOnTheSpotOnAStickThatWasToldBeforeTheStop) {
   Begin(2);
   for (int frame = 0; frame < 4; ++frame) {
     room.Step();
-    room.On(0, [] { Hero(1).SetRelayedInput(false, false, false, false, {1, 0}); });
+    room.On(0, [] { Hero(1).Input().SetRelayedInput(false, false, false, false, {1, 0}); });
   }
-  room.On(0, [] { Hero(1).SetRelayedInput(false, false, false, false, {}); });
+  room.On(0, [] { Hero(1).Input().SetRelayedInput(false, false, false, false, {}); });
   room.StepSeconds(1);
   EXPECT_EQ(Differences(), "");
 }
@@ -703,7 +707,7 @@ TEST_F(CrewTest, TheInputRecordRestsUntilTheFirstPressAndThenReachesEveryPeer) {
     EXPECT_FALSE(record(game).HeldPressed(record(game)));
     EXPECT_FALSE(record(game).Grab);
     EXPECT_EQ(record(game).horizontal_move, -1);
-    EXPECT_TRUE(room.On(game, [] { return Hero(1).GrabInputHeld() && !Hero(2).GrabInputHeld(); }));
+    EXPECT_TRUE(room.On(game, [] { return Hero(1).Input().GrabInputHeld() && !Hero(2).Input().GrabInputHeld(); }));
   }
 }
 
@@ -764,7 +768,7 @@ TEST_F(CrewTest, ClientsRunAtTheSpeedThatTheHostsEffectsGive) {
   const auto add = [&](const std::string& name, double value) {
     room.On(0, [&] { BattleEffectVariable::Get()->AddEffect(name, name, value); });
   };
-  const auto speed = [&](int game) { return room.On(game, [] { return Hero(1).GetCurrentPlayerSpeed(); }); };
+  const auto speed = [&](int game) { return room.On(game, [] { return Hero(1).Movement().GetCurrentPlayerSpeed(); }); };
   add("Player Speed Addition On Carry", 3);
   add("Player Speed Addition On Carry Percentage", -0.25);
   add("Player Speed Addition Percentage", 0.5);

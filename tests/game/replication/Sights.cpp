@@ -9,6 +9,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/ui/Canvas.h"
 #include "game/character/CharacterController.h"
+#include "game/character/CharacterHealth.h"
 #include "game/character/CharacterView.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/FSMData.h"
@@ -29,7 +30,8 @@ std::map<std::string, Sight> HeroesAndScrap() {
     const Ref<GrabableComponent> held = hero->itemGrabber()->HeldItem();
     seen["hero " + std::to_string(hero->Authority)] = {
         fmt::format("{} with health {}{}{}, {}, {}, shown as {} {} of size {:.2f}, facing {} {}, holding {}",
-                    hero->GetID(), hero->currentHealth(), hero->Health().isInvulnerable ? ", invulnerable" : "",
+                    hero->GetID(), hero->Health().currentHealth(),
+                    hero->Health().isInvulnerable ? ", invulnerable" : "",
                     hero->CharCollider()->IsEnabled() ? "" : ", out of reach", hero->stateMachine()->ActiveStateName(),
                     hero->movementStateMachine()->ActiveStateName(), hero->animator()->StateName(),
                     hero->animator()->GetFloat("danceId"), hero->GetObject().WorldScale().x,

@@ -7,6 +7,8 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/Image.h"
 #include "game/battle/status/BattleStateVariable.h"
+#include "game/character/CharacterHealth.h"
+#include "game/character/CharacterMovement.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
@@ -167,7 +169,7 @@ TEST_P(Crews, BeatKothWhoLeapsSlamsAndCallsForHelp) {
   EXPECT_GE(entered["Idle"], 3);
   EXPECT_GE(entered["Slamming"], 1);
   EXPECT_EQ(raised[0]["Trigger_Raid_BossDefeated"], 1);
-  for (const int peer : present) EXPECT_FALSE(Hero(peer)->movementLimitCorrection);
+  for (const int peer : present) EXPECT_FALSE(Hero(peer)->Movement().movementLimitCorrection);
   EXPECT_TRUE(room.StepUntil([&] { return AllHeard("Trigger_Gameplay_BattleEnd"); }, 20));
 }
 
@@ -566,9 +568,9 @@ TEST_F(Hulk, AnArenaWalksInWhoIsOutOfViewAndKeepsThemIn) {
   room.StepSeconds(1.2f);  // before the first rock
   EXPECT_GT(Hero(1)->Position().x, -4.6f);
   room.On(1, [&] {
-    EXPECT_EQ(Hero(1)->movementLimitCorrection(), Vector2());
+    EXPECT_EQ(Hero(1)->Movement().movementLimitCorrection(), Vector2());
     Hero(1)->SetPosition({-7, 0, 13.5f});
-    EXPECT_EQ(Hero(1)->movementLimitCorrection(), Vector2(-1, 0));
+    EXPECT_EQ(Hero(1)->Movement().movementLimitCorrection(), Vector2(-1, 0));
   });
 }
 
