@@ -132,6 +132,7 @@ TEST_F(StartupStepsTest, AQuickBattleGetsItsDifficultyStageAndTanks) {
   EXPECT_EQ(VariableGetter::GetDifficultyData()->CurrentBattleDifficulty, 5);
 
   AssetStore::Current().AddData("StageData", R"({ "Yard": "GameStageData", "TankMap-Easy_0": "GameStageData" })");
+  game.ExpectError("Stage Not Found : Nowhere");
   Run(R"({ "class": "BattleStageInitiator", "_stageName": "Nowhere" })");
   EXPECT_EQ(StageDataVariable::Get()->CurrentGameStageData()->Name(), "TankMap-Easy_0");
   Run(R"({ "class": "BattleStageInitiator", "_stageName": "Yard" })");
