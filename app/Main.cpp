@@ -135,7 +135,7 @@ Options Read(int argc, char** argv) {
     } else if (name == "--play") {
       options.script = Value();
     } else if (name == "--tutorials") {
-      options.tutorials = true;
+      Flag(options.tutorials);
     } else if (name == "--scene") {
       options.scene = Value();
     } else if (name == "--rooms") {
