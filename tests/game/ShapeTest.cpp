@@ -110,6 +110,41 @@ TEST(Shape, NoFloorKnowsTheOnesAbove) {
   EXPECT_TRUE(unneeded.empty()) << *unneeded.begin() << " is no exception any more";
 }
 
+// Names stand between backticks. What a guide's samples add counts as there.
+TEST(Shape, TheGuidesNameOnlyWhatThereIs) {
+  std::string all;
+  for (const char* top : {"app", "bench", "content", "engine", "game", "tests", "tools"})
+    for (const auto& item : std::filesystem::recursive_directory_iterator(top)) {
+      if (!item.is_regular_file()) continue;
+      all += item.path().string() + "\n";
+      if (item.path().extension() != ".svg") all += *ReadWholeFile(item.path());
+    }
+  std::map<std::string, std::string> guides;  // which one names it
+  std::vector<std::filesystem::path> files = {"README.md"};
+  for (const auto& item : std::filesystem::directory_iterator("docs"))
+    if (item.path().extension() == ".md") files.push_back(item.path());
+  for (const std::filesystem::path& file : files) {
+    std::istringstream text(*ReadWholeFile(file));
+    bool isSample = false;
+    for (std::string line; std::getline(text, line);) {
+      if (line.starts_with("```")) isSample = !isSample;
+      if (isSample) all += line + "\n";
+      std::istringstream pieces(isSample ? "" : line);
+      for (std::string prose, names; std::getline(pieces, prose, '`') && std::getline(pieces, names, '`');) {
+        std::ranges::replace_if(
+            names, [](unsigned char letter) { return !std::isalnum(letter) && letter != '_'; }, ' ');
+        std::istringstream words(names);
+        for (std::string word; words >> word;)
+          if (std::ranges::any_of(word, ::isupper) && std::ranges::any_of(word, ::islower))
+            guides[word] = file.string();
+      }
+    }
+  }
+  EXPECT_GT(guides.size(), 100);
+  for (const auto& [name, guide] : guides)
+    EXPECT_NE(all.find(name), all.npos) << guide << " names " << name << ", which is gone";
+}
+
 // In a session the first line of a remote call refuses an object that is not spawned, and says so.
 TEST(Shape, EveryRemoteOperationBeginsWithItsRemoteCall) {
   TestSession session;
