@@ -11,6 +11,8 @@
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/ProjectileScrapSet.h"
+#include "game/data/registry/SaveGameExtension.h"
+#include "game/data/save/SaveGameStringsVariable.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/modifier/icons/UIModIconOnBattleView.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
@@ -89,6 +91,17 @@ TEST_F(ModifiersInBattle, BothTanksHitHarderAfterEveryFifthShot) {
     for (int i = 0; i < 4; ++i) EXPECT_EQ(Fire("Piledriver", tank)->Damage, fifth);
     for (int i = 0; i < 11; ++i) Fire("Piledriver", tank);
     EXPECT_GT(Fire("Piledriver", tank)->Damage, fifth + 2);
+  }
+}
+
+TEST_F(ModifiersInBattle, EnemiesHitHarderAsTheCampaignGoesOn) {
+  for (const auto& [missions, bonus] : {std::pair(2, 0), {3, 1}, {6, 3}}) {
+    const auto won = SaveGameExtension::GetCompletedMission();
+    while (won->PlaythroughData.Count() < missions)
+      won->Unlock(fmt::format("Won {}", won->PlaythroughData.Count()), true);
+    Start();
+    game.Step(2);
+    EXPECT_EQ(Fire("Trash", VariableGetter::GetEventEnemyShoot())->Damage, Kind("Trash")->Damage() + bonus) << missions;
   }
 }
 
