@@ -161,6 +161,8 @@ TEST(RoomServer, DrawsTheRoomsOfAListForEachQuestion) {
   EXPECT_EQ(std::set(rooms.begin(), rooms.begin() + 3), (std::set{RoomOf(200), RoomOf(201), RoomOf(300)}))
       << "households with one room first";
   EXPECT_TRUE(find(0).empty());
+  town.Pass(40);
+  EXPECT_TRUE(find(8).empty()) << "their hosts are silent";
 }
 
 TEST(RoomServer, HostileDatagramsChangeNothing) {

@@ -28,7 +28,11 @@ constexpr char kLooseBody[] = R"("Rigidbody": { "isKinematic": true }, "BoxColli
   "GrabableComponent": { "_grabableType": "Game/Variable/Grabable/GrabableType_Tool" }, )";
 
 TEST_F(SmallProps, APulseSpawnerHitsAHeroOnEveryBeatAndLeavesNoRings) {
+  int warnings = 0;
+  AssetStore::Current().AddData("Test", R"({ "WindUp": "GameEvent" })");
+  AssetStore::Load<GameEvent>("Test/WindUp")->RegisterOnRaise([&] { ++warnings; });
   const auto spawner = Place<PulseSpawner>(R"("PulseSpawner": { "pulseAtk": "template:Enemy/Things/Pulse", "delay": 4,
+    "_onWindUp": [{ "to": "asset:Test/WindUp", "call": "Raise" }],
     "pulseDamage": 4, "pulseKnockback": 1, "pulseMaxSize": 10, "pulseExpandDuration": 0.6, "layerMask": ["Player"] })",
                                            hero->Position() + Vector3(0, 0, -2));
   const auto isHit = [&] { return hero->IsInState("Staggered"); };
@@ -38,6 +42,7 @@ TEST_F(SmallProps, APulseSpawnerHitsAHeroOnEveryBeatAndLeavesNoRings) {
   EXPECT_EQ(spawner->GetObject().ChildCount(), 0);
   EXPECT_FALSE(isHit());
   EXPECT_TRUE(PlayUntil(isHit, 2));
+  EXPECT_EQ(warnings, 2);
 }
 
 TEST_F(SmallProps, AThrownHazardHurtsOnlyWhomItIsMeantFor) {

@@ -214,6 +214,21 @@ TEST_F(Boarders, ATortoiseThatDiesInTheAirComesBackOnItsFeet) {
   EXPECT_TRUE(PlayUntil([&] { return hero->IsInState("Staggered"); }, 15));
 }
 
+TEST_F(Boarders, ABoarHurtsTheSameHeroAgain) {
+  Board("Boar");
+  for (int charge = 0; charge < 2; ++charge) {
+    EXPECT_TRUE(PlayUntil([&] { return hero->IsInState("Staggered"); }, 15)) << charge;
+    EXPECT_TRUE(PlayUntil([&] { return hero->IsInState("Idle"); }, 15));
+  }
+}
+
+TEST_F(Boarders, AMoleUnderItsMoundIsOutOfReach) {
+  const Ref<EnemyBehaviour> mole = Board("Mole");
+  Play(0.1f);
+  ASSERT_TRUE(PlayUntil([&] { return mole->GetAnimatorBool("isBurrowed"); }, 10));
+  EXPECT_EQ(mole->TryGetDamaged(4, hero), DamageHitInfo::ignored);
+}
+
 TEST_F(Boarders, TheAnvilForcesAnAugerOutOfTheFloor) {
   const Ref<EnemyBehaviour> auger = Board("Auger");
   Play(0.1f);

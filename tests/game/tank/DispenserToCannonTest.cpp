@@ -294,6 +294,8 @@ TEST_F(ProjectileViewTest, TheTimedQueueDispensesEachCardOnceUntilItComesBack) {
   ASSERT_EQ(out.Count(), 1);
   EXPECT_EQ(column.ChildCount(), 0);
   out[0]->TransormIntoEnemy();
+  game.StepSeconds(3);
+  EXPECT_EQ(out.Count(), 1);
   out[0]->EnemyKilled();
   game.StepSeconds(3);
   EXPECT_EQ(out.Count(), 2);

@@ -54,6 +54,7 @@
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/buildings/FactionBuildingRelay.h"
 #include "game/worldmap/buildings/FactionBuildingView.h"
+#include "game/worldmap/events/WorldMapEnemyEventView.h"
 #include "game/worldmap/events/WorldMapEventController.h"
 #include "game/worldmap/hud/WorldTopPanel.h"
 #include "game/worldmap/info/WorldInfoPanel.h"
@@ -191,6 +192,17 @@ struct JourneyTest : testing::TestWithParam<std::string> {
     }
   }
 
+  static void ExpectSignsOfDrops() {
+    for (const auto& view : SceneManager::FindAll<WorldMapEnemyEventView>()) {
+      const auto count = [&](const char* sign) {
+        return std::ranges::count_if(view->Drops(), [&](const auto& drop) { return drop->AssetName() == sign; });
+      };
+      if (view->Drops().IsEmpty()) continue;  // beaten
+      EXPECT_EQ(count("worlddrop_projectile"), view->Enemy()->DropProjectileCount);
+      EXPECT_EQ(count("worlddrop_MOD"), view->Enemy()->DropModCount);
+    }
+  }
+
   void Travel() {
     const Log log;
     RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
@@ -204,6 +216,7 @@ struct JourneyTest : testing::TestWithParam<std::string> {
       } else if (IsAtFork()) {
         game.StepSeconds(1, 0.05f);
         ExpectRoadsBehindArrows();
+        ExpectSignsOfDrops();
         Choose(turn);
         ASSERT_FALSE(IsAtFork());
       }
