@@ -57,6 +57,16 @@ TEST_F(NavigationTest, AnAgentStopsExactlyOnItsGoal) {
   EXPECT_EQ(agent.Velocity().Length(), 0);
 }
 
+TEST_F(NavigationTest, AnAgentThatIsPutElsewhereComesToRestThere) {
+  NavMeshAgent& agent = AddAgent();
+  agent.SetDestination({10, 0, 0});
+  game.StepSeconds(0.5f);
+  agent.Warp({-10, 0, 5});
+  game.StepSeconds(1);
+  EXPECT_LT(Distance(agent.Position(), {-10, 0, 5}), 2);
+  EXPECT_EQ(agent.Velocity().Length(), 0);
+}
+
 TEST_F(NavigationTest, AClosedGateMakesThePathPartialUntilItOpens) {
   game.Load(R"([ { "name": "Gate", "components": { "NavMeshObstacle": { "size": [1, 2, 14], "carving": true } } } ])");
   NavMeshAgent& agent = AddAgent();
