@@ -223,7 +223,7 @@ TEST_F(DraftTest, TwoPicksByKeyboardAndASecondThought) {
   const List<std::string> lastTwo{idOf(1), idOf(2)};
   game.Play("wait 2\npress Return\nwait 2\npress Down\nwait 2\npress Return", 30);
   ASSERT_TRUE(UIConfirmationController::IsOpen());
-  EXPECT_TRUE(Shows("Choose 0"));
+  EXPECT_TRUE(Shows("Left to choose: 0"));
   game.Play("press Escape", 30);
   EXPECT_EQ(draft.GetPickedCount(), 0);
 
