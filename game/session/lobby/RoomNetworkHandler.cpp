@@ -5,6 +5,7 @@
 #include "game/session/lobby/JoinPlayerNetworkController.h"
 #include "game/session/lobby/UIPlayerCharacterJoin.h"
 #include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/matchmaking/SessionTexts.h"
 
 namespace gearlock {
 
@@ -24,7 +25,9 @@ Ref<JoinPlayerNetworkController> Lobby() { return JoinPlayerNetworkController::i
 /// Not from within the call that the session is just delivering.
 Routine SafeShutdown(Ref<NetworkRunner> runner) {
   co_await NextFrame();
-  if (runner) runner->Shutdown();
+  if (!runner) co_return;
+  Matchmaker::Instance->Notify(SessionTexts::ROOM_NOT_AVAILABLE_ID);
+  runner->Shutdown();
 }
 
 }  // namespace

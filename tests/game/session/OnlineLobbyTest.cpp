@@ -476,6 +476,7 @@ TEST_F(OnlineLobbyTest, APlayerWithoutACardIsSentAwayWhenTheCountdownEnds) {
   SetOff(2);
   EXPECT_EQ(room.Runner(0).ActivePlayers().Count(), 2);
   EXPECT_TRUE(Await(2, ShowsTitle));
+  EXPECT_TRUE(room.On(2, [] { return Shows("That room is closed"); }));
 }
 
 }  // namespace
