@@ -51,20 +51,12 @@ class NavMeshAgent : public Component {
   void SetSpeed(float speed) { _speed = speed; }
   float Acceleration() const { return _acceleration; }
   void SetAcceleration(float acceleration) { _acceleration = acceleration; }
-  /// Degrees a second.
-  float AngularSpeed() const { return _angularSpeed; }
-  void SetAngularSpeed(float speed) { _angularSpeed = speed; }
   float StoppingDistance() const { return _stoppingDistance; }
   void SetStoppingDistance(float distance) { _stoppingDistance = distance; }
   float Radius() const { return _radius; }
   void SetRadius(float radius) { _radius = radius; }
   float Height() const { return _height; }
   void SetHeight(float height) { _height = height; }
-  /// How far the object's origin stands above the mesh.
-  float BaseOffset() const { return _baseOffset; }
-  void SetBaseOffset(float offset) { _baseOffset = offset; }
-  /// Whether it turns its object the way it walks.
-  bool UpdatesRotation() const { return _updateRotation; }
   void SetUpdateRotation(bool update) { _updateRotation = update; }
 
  private:
@@ -79,8 +71,10 @@ class NavMeshAgent : public Component {
   void StepTo(const Vector3& point);
   void NoteHeadway(float seconds);
 
-  float _speed = 3.5f, _acceleration = 8, _angularSpeed = 120, _stoppingDistance = 0;
-  float _radius = 0.5f, _height = 2, _baseOffset = 0;
+  float _speed = 3.5f, _acceleration = 8, _stoppingDistance = 0;
+  float _angularSpeed = 120;  // degrees a second
+  float _radius = 0.5f, _height = 2;
+  float _baseOffset = 0;  // how far the object's origin stands above the mesh
   bool _updateRotation = true;
   bool _keepsApart = true;  // from others that do so too, by their radii
 

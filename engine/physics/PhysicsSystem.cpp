@@ -531,10 +531,6 @@ List<ContactPoint> PhysicsSystem::PointsOf(const Touch<ColliderProxy>& touch) co
 }
 
 void PhysicsSystem::SimulatePhysics() {
-  for (BodyProxy* body : _bodies) {
-    if (body->moveTo) body->place->SetPosition(*std::exchange(body->moveTo, std::nullopt));
-    if (body->turnTo) body->place->SetRotation(*std::exchange(body->turnTo, std::nullopt));
-  }
   Sync();
   _triggerTouches.clear();
   _world->bullet.stepSimulation(Time::kPhysicsStep, 0);

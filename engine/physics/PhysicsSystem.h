@@ -43,8 +43,6 @@ struct BodyProxy {
   std::unique_ptr<btCompoundShape> compound;
   Actor actor;                          // of a dynamic body with solid colliders
   std::vector<ColliderProxy*> members;  // all its colliders
-  std::optional<Vector3> moveTo;
-  std::optional<Quaternion> turnTo;
 
   bool IsDynamic() const { return rigidbody && !rigidbody->IsKinematic(); }
   btRigidBody* Simulated() const { return static_cast<btRigidBody*>(actor.object.get()); }

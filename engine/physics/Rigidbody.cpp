@@ -30,11 +30,6 @@ Vector3 Rigidbody::Velocity() const {
   btRigidBody* simulated = Simulated(_proxy);
   return simulated ? FromBullet(simulated->getLinearVelocity()) : _velocity;
 }
-Vector3 Rigidbody::AngularVelocity() const {
-  if (_isKinematic) return {};
-  btRigidBody* simulated = Simulated(_proxy);
-  return simulated ? FromBullet(simulated->getAngularVelocity()) : _angularVelocity;
-}
 void Rigidbody::SetVelocity(const Vector3& velocity) {
   if (_isKinematic) return;
   _velocity = velocity;
@@ -65,17 +60,8 @@ void Rigidbody::SetMass(float mass) {
 void Rigidbody::SetDrag(float drag) {
   if (std::exchange(_drag, drag) != drag) Changed();
 }
-void Rigidbody::SetAngularDrag(float drag) {
-  if (std::exchange(_angularDrag, drag) != drag) Changed();
-}
 void Rigidbody::SetUseGravity(bool use) {
   if (std::exchange(_useGravity, use) != use) Changed();
-}
-void Rigidbody::SetFrozenPosition(const Vector3Int& axes) {
-  if (std::exchange(_freezePosition, axes) != axes) Changed();
-}
-void Rigidbody::SetFrozenRotation(const Vector3Int& axes) {
-  if (std::exchange(_freezeRotation, axes) != axes) Changed();
 }
 void Rigidbody::Changed() {
   if (_proxy) PhysicsSystem::Current().Changed(*this);
@@ -83,17 +69,5 @@ void Rigidbody::Changed() {
 
 void Rigidbody::AddForce(const Vector3& force) { AddImpulse(force * Time::kPhysicsStep); }
 void Rigidbody::AddImpulse(const Vector3& impulse) { SetVelocity(Velocity() + impulse / std::max(_mass, 1e-3f)); }
-void Rigidbody::MovePosition(const Vector3& position) {
-  if (_proxy)
-    _proxy->moveTo = position;
-  else
-    SetPosition(position);
-}
-void Rigidbody::MoveRotation(const Quaternion& rotation) {
-  if (_proxy)
-    _proxy->turnTo = rotation;
-  else
-    GetObject().SetRotation(rotation);
-}
 
 }  // namespace engine

@@ -13,8 +13,6 @@ class Rigidbody2D : public Component {
   void SetVelocity(const Vector2& velocity) { _velocity = velocity; }
   bool IsKinematic() const { return _isKinematic; }
   void SetIsKinematic(bool isKinematic) { _isKinematic = isKinematic; }
-  /// Share of the earth's gravity that pulls it along y.
-  float GravityScale() const { return _gravityScale; }
   void SetGravityScale(float scale) { _gravityScale = scale; }
 
  private:
@@ -24,7 +22,7 @@ class Rigidbody2D : public Component {
 
   Vector2 _velocity;
   bool _isKinematic = false;
-  float _gravityScale = 1;
+  float _gravityScale = 1;  // the share of the earth's gravity that pulls it along y
 };
 
 }  // namespace engine

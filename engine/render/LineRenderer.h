@@ -13,7 +13,6 @@ class LineRenderer : public Renderer, public IColored {
  public:
   const List<Vector3>& Points() const { return points; }
   void SetPoints(const List<Vector3>& value) { points = value; }
-  int PointCount() const { return points.Count(); }
   void SetPointCount(int count) { points.Resize(count); }
   void SetPoint(int index, const Vector3& point) { points[index] = point; }
   Vector3 Point(int index) const { return points[index]; }

@@ -37,7 +37,6 @@ class Mesh : public DataAsset {
   int PartCount() const { return int(data.parts.size()); }
   int VertexCount() const { return int(data.vertices.size()); }
   void RecalculateNormals();
-  void RecalculateBounds() {}  // they always follow the vertices
   void Clear();
   Bounds GetBounds() const;
 

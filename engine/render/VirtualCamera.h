@@ -73,9 +73,6 @@ class CameraBrain : public Component {
   float defaultBlendTime = 2;  // seconds; 0 cuts
   List<Blend> blends;
 
-  Ref<VirtualCamera> ActiveCamera() const { return _active; }
-  bool IsBlending() const { return _elapsed < _duration; }
-
   void Advance(float seconds);
 
  protected:

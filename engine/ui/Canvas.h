@@ -34,7 +34,6 @@ class Canvas : public Component, public IScreenLayer {
   bool IsRoot() const;
   Ref<Camera> GetCamera() const { return camera; }
   void SetCamera(const Ref<Camera>& value) { camera = value; }
-  int GetOrder() const { return order; }
   void SetOrder(int value) { order = value; }
 
   // Between the coordinates of an object on this canvas and the screen's pixels.
@@ -99,7 +98,6 @@ class CanvasGroup : public Component {
   void SetAlpha(float value) { alpha = value; }
   bool IsInteractable() const { return interactable; }
   void SetInteractable(bool value);
-  bool BlocksPointer() const { return blocksPointer; }
   void SetBlocksPointer(bool value) { blocksPointer = value; }
 
   // What all groups above an object, and its own, come to.

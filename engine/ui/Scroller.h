@@ -15,7 +15,6 @@ class Scroller : public Component, public IDragListener, public IScrollListener 
   Vector2 NormalizedPosition() const;
   void SetNormalizedPosition(const Vector2& value);
   void SetNormalizedPositionWithoutNotice(const Vector2& value);
-  float HorizontalPosition() const { return NormalizedPosition().x; }
   void SetHorizontalPosition(float value) { SetNormalizedPosition({value, NormalizedPosition().y}); }
   float VerticalPosition() const { return NormalizedPosition().y; }
   void SetVerticalPosition(float value) { SetNormalizedPosition({NormalizedPosition().x, value}); }

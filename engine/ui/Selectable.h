@@ -40,9 +40,6 @@ class Selectable : public Component, public IControlListener {
   void SetInteractable(bool value);
   ControlNavigation GetNavigation() const { return navigation; }
   void SetNavigation(const ControlNavigation& value) { navigation = value; }
-  /// The graphic whose colour shows the state.
-  Ref<Graphic> GetGraphic() const { return graphic; }
-  void SetGraphic(const Ref<Graphic>& value) { graphic = value; }
 
   /// In the current event system, unless that is busy with another selection.
   virtual void Select();
@@ -75,7 +72,7 @@ class Selectable : public Component, public IControlListener {
   Rectangle& GetRectangle() const { return *Rectangle::Of(GetObject()); }
 
   bool interactable = true;
-  Ref<Graphic> graphic;             // the own image, when content names none
+  Ref<Graphic> graphic;             // its colour shows the state; the own image, when content names none
   Ref<SceneObject> selectionFrame;  // shown while this is selected
 
  private:

@@ -57,7 +57,6 @@ class EnemyBehaviour : public Component,
   void StartSpawnAnimation() { StartRoutine(SpawnAnimation()); }
   /// The projectile that has turned into it, and that it leaves as scrap.
   void SetEnemyItem(Shared<ItemResourceInstanceData> item);
-  const Shared<ItemResourceInstanceData>& EnemyItem() const { return _enemyItemProjectile; }
   void Die();
   /// After its death: nothing hits it any more, and its agent is ready for its next life.
   void CleanScript();

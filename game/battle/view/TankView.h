@@ -39,7 +39,6 @@ class TankView : public View<TankModel> {
   Ref<AnimationHelper> GetAnimationHelper() const;
   Ref<AnimatorAssistanceScript> AnimatorAssist() const;
   Ref<SpriteRecolor> GetSpriteRecolor() const;
-  Ref<TankEffectView> EffectView() const { return _effectView; }
 
   // These do nothing on a client. A move takes as long as the tank's acceleration makes it, and replaces one under way.
   void SetPosition(Vector3 localPosition);

@@ -41,11 +41,6 @@ DESCRIBE(Skill) {
          facingType, frontAnimation, backAnimation, sideAnimation);
 }
 
-std::string Skill::FacingFlag() const {
-  constexpr const char* kFlags[] = {"forceDirFront", "forceDirFrontSide", "forceDirTwoWay", "forceDirThreeWay"};
-  return kFlags[static_cast<int>(facingType)];
-}
-
 void Skill::Cast(Ref<CharacterView> caster, Vector2 direction) {
   for (const SkillEffectData& data : skillData) {
     for (const Ref<Collider>& collider :

@@ -39,8 +39,6 @@ class Skill : public Component {
   /// With wind-up and recovery.
   virtual Routine CastSkill(Ref<CharacterView> caster, Vector2 direction) = 0;
   virtual void CancelSkill(Ref<CharacterView> caster) {}
-  /// The flag of the hero's animator that goes with the facing type.
-  std::string FacingFlag() const;
 
   std::string name, description;
   List<SkillEffectData> skillData;

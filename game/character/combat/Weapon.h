@@ -55,7 +55,6 @@ class Weapon : public Component {
 
   int GetDamage(const WeaponSwing& swing) const;
   DamageSourceType GetDamageType() const { return weaponDmgType; }
-  bool IsAttacking() const { return isAttacking; }
   void SetOwner(Ref<SceneObject> owner) { _owner = owner; }
   /// The pattern for the armour that an enemy wears while it swings.
   void OverrideSuperArmor(Ref<SuperArmor> armor) { superArmorOverride = armor; }

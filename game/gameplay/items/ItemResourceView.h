@@ -28,7 +28,6 @@ class ItemResourceView : public BaseView {
   void Invalidate() override;
   void UpdateProjectileVisual();
   Shared<ItemResourceInstanceData> GetData() const { return _model ? _model->Data : nullptr; }
-  Ref<AtlasPicker> SpritePicker() const { return _spritePicker; }
   Ref<ItemColorView> ColorView() const { return _colorView; }
 
   /// Grows out of nothing, where it is.

@@ -10,8 +10,6 @@ class PrefabNetworkInstantiator : public Component {
 
  public:
   void Spawn();
-  /// What it has made; entries read as none once their object is gone.
-  const List<Ref<NetworkBehaviour>>& ActiveObjects() const { return _activeObjects; }
 
  private:
   void OnEnabled() override;
