@@ -87,7 +87,7 @@ void ReadValue(Color& value, const Json& node) {
   if (node.IsText()) {
     std::optional<Color> color = Palette::Find(node.AsText());
     if (!color) color = ParseColor(node.AsText());
-    if (!color) ThrowContentError(node, "expected a colour such as \"#FF8800\", or a name of the palette");
+    if (!color) ThrowContentError(node, node.Write() + " is no colour such as \"#FF8800\", nor a name of the palette");
     value = *color;
   } else if (node.IsArray() && node.Items().size() == 3) {
     ReadNumbers(node, value.r, value.g, value.b);
@@ -251,7 +251,11 @@ void ReadEnum(long long& value, const Json& node, const EnumNames& names) {
     return;
   }
   const auto* found = node.IsText() ? names.Find(node.AsText()) : nullptr;
-  if (!found) ThrowContentError(node, "expected a value of " + std::string(names.name));
+  if (!found) {
+    std::string choice;
+    for (const auto& each : names.values) choice.append(choice.empty() ? "" : ", ").append(names.NameOf(each.second));
+    ThrowContentError(node, "expected one of " + choice);
+  }
   value = found->second;
 }
 Json WriteEnum(long long value, const EnumNames& names) {
