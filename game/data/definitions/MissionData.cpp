@@ -27,6 +27,11 @@ DESCRIBE(MissionData) {
   description.Names("tank", "_forcedTank", _forcedTank);
 }
 
+void MissionData::CheckContent(ContentFaults& faults) const {
+  for (const auto& rewards : {_forceUnlockReward, _unlockBuyable})
+    for (const TreasureReward& reward : rewards) reward.CheckContent(faults);
+}
+
 namespace {
 
 // What we assume of a section that has no shape of its own.

@@ -26,6 +26,7 @@ class MissionData : public Record {
   ENGINE_CLASS(MissionData, Record)
 
  public:
+  void CheckContent(ContentFaults& faults) const override;
   /// Of this run, or the one chosen for the next.
   static const MissionData& Current();
 

@@ -15,6 +15,8 @@ struct TreasureReward {
   /// The id of what it unlocks.
   const std::string& Name() const { return _name; }
   bool operator==(const TreasureReward&) const = default;
+  /// For whoever holds some.
+  void CheckContent(ContentFaults& faults) const;
 
   ETrasureType _type = ETrasureType::Projectile;
   std::string _name;

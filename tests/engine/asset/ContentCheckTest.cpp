@@ -103,15 +103,17 @@ TEST(ContentCheck, NamesEachFaultWithFileAndLine) {
         "with a mission that offers it"}},
       // A section of a mission, and a shot.
       {{{"data/Game/Variable/Global/A.json", R"({ "Database_Tank": "TankVariableDatabase" })"},
-        {"data/Missions/A.json", R"({ "Errand": { "class": "MissionSingle", "Mission": { "Biomes": [
+        {"data/Missions/A.json", R"({ "Errand": { "class": "MissionSingle", "Mission": {
+          "_forceUnlockReward": [{ "_type": "Enemy", "_name": "Wasp" }], "Biomes": [
           { "_biomeType": { "Value": "swamp" }, "_overrideBoss": { "Value": "Moth" }, "_stageModifiersOnBoss": ["Haze"] } ] } } })"},
         {"sprites/Projectiles/Dart.svg", Svg("")},
         {"data/B.json",
          R"({ "Dart": { "class": "ItemResourceData", "TankSpriteName": "Dart", "MidAirSpriteName": "Drat" } })"}},
        {"data/B.json:1: ItemResourceData \"Dart\": there is no projectile's drawing \"Drat\"",
-        "data/Missions/A.json:2: MissionBiome \"\": there is no landscape \"swamp\"",
-        "data/Missions/A.json:2: MissionBiome \"\": there is no modifier \"Haze\"",
-        "data/Missions/A.json:2: MissionBiome \"\": there is no tank \"Moth\""}},
+        "data/Missions/A.json:1: MissionData \"\": there is no tank \"Wasp\"",
+        "data/Missions/A.json:3: MissionBiome \"\": there is no landscape \"swamp\"",
+        "data/Missions/A.json:3: MissionBiome \"\": there is no modifier \"Haze\"",
+        "data/Missions/A.json:3: MissionBiome \"\": there is no tank \"Moth\""}},
       {{{"data/A.json", R"({ "Moor": { "class": "BiomeVariable", "BiomeMonsterData": [{ "_monsterId": "Yeti" }] } })"}},
        {"data/A.json:1: BiomeVariable \"Moor\": there is no boarder \"Yeti\""}},
       {{{"data/Game/Variable/Global/A.json", R"({ "Database_Relic": "RelicDatabase" })"},
