@@ -70,7 +70,6 @@ class Input : public System, public Tracked {
   /// 0 left, 1 right, 2 middle.
   bool GetMouseButton(int button) const { return _mouse->Value(button) != 0; }
   bool GetMouseButtonDown(int button) const { return _mouse->WasPressed(button); }
-  bool GetMouseButtonUp(int button) const { return _mouse->Value(button) == 0 && _mouse->PreviousValue(button) != 0; }
   /// The first finger on the screen stands in for the mouse and its left button, until the real one is used again.
   bool IsMouseAFinger() const { return _isMouseAFinger; }
   /// Screen pixels from the bottom left.

@@ -164,9 +164,4 @@ void InputPlayer::SetVibration(int motor, float level, float duration) {
   }
 }
 
-void InputPlayer::StopVibration() {
-  SetVibration(0, 0, 0);
-  SetVibration(1, 0, 0);
-}
-
 }  // namespace engine

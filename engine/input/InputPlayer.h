@@ -59,7 +59,6 @@ class InputPlayer {
 
   /// Motor 0 is the heavy one, 1 the light one; level 0..1, duration in seconds.
   void SetVibration(int motor, float level, float duration);
-  void StopVibration();
 
   /// A controller has come into this player's hands.
   Chain<void(const ControllerNotice&)> OnControllerAdded;

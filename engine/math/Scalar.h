@@ -67,18 +67,10 @@ inline float DeltaAngle(float from, float to) {
   const float delta = Repeat(to - from, 360);
   return delta > 180 ? delta - 360 : delta;
 }
-inline float LerpAngle(float from, float to, float share) { return from + DeltaAngle(from, to) * Clamp01(share); }
 inline float MoveTowardsAngle(float current, float target, float maxDelta) {
   const float delta = DeltaAngle(current, target);
   if (-maxDelta < delta && delta < maxDelta) return target;
   return MoveTowards(current, current + delta, maxDelta);
-}
-
-inline bool Approximately(float a, float b) {
-  const float size = std::abs(a) > std::abs(b) ? std::abs(a) : std::abs(b);
-  const float tolerance = 1e-6f * size;
-  const float least = 8 * std::numeric_limits<float>::denorm_min();
-  return std::abs(b - a) < (tolerance > least ? tolerance : least);
 }
 
 }  // namespace engine

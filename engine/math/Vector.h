@@ -153,11 +153,6 @@ constexpr Vector3 Cross(const Vector3& a, const Vector3& b) {
 inline float SignedAngle(const Vector3& from, const Vector3& to, const Vector3& axis) {
   return Angle(from, to) * Sign(Dot(axis, Cross(from, to)));
 }
-constexpr Vector3 Project(const Vector3& v, const Vector3& onto) {
-  const float square = onto.LengthSquared();
-  return square < 1e-15f ? Vector3() : onto * (Dot(v, onto) / square);
-}
-constexpr Vector3 ProjectOnPlane(const Vector3& v, const Vector3& normal) { return v - Project(v, normal); }
 constexpr Vector3 Reflect(const Vector3& v, const Vector3& normal) { return v - normal * (2 * Dot(v, normal)); }
 
 struct Vector4 {

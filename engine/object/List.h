@@ -44,7 +44,7 @@ class List {
   const T& Last() const { return (*this)[Count() - 1]; }
 
   T& Add(T item) {
-    constexpr size_t kSmall = 32;  // bytes
+    constexpr size_t kSmall = 32;                                               // bytes
     if (sizeof(Stored) <= kSmall && _items.capacity() == 0) _items.reserve(4);  // most lists are short: they grow once
     _items.push_back(std::move(item));
     return _items.back();
@@ -59,12 +59,6 @@ class List {
     _items.insert(_items.begin() + index, std::move(item));
   }
   void RemoveAt(int index) { _items.erase(_items.begin() + Check(index)); }
-  void RemoveRange(int index, int count) {
-    if (count <= 0) return;
-    Check(index);
-    Check(index + count - 1);
-    _items.erase(_items.begin() + index, _items.begin() + index + count);
-  }
   /// Takes out the first equal item; false when there is none.
   template <class U>
   bool Remove(const U& item) {

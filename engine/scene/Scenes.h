@@ -50,7 +50,6 @@ class SceneLoad {
   void SetMayActivate(bool may) {
     if (_state) _state->mayActivate = may;
   }
-  bool MayActivate() const { return !_state || _state->mayActivate; }
 
  private:
   std::shared_ptr<State> _state;
@@ -201,8 +200,7 @@ Ref<SceneObject> Copy(const Ref<SceneObject>& original, const CopyPlace& place =
 /// Copies the component's whole object and gives the copy's component.
 Ref<Component> CopyComponent(const Ref<Component>& original, const CopyPlace& place = {});
 template <class T>
-  requires(std::is_base_of_v<Component, T>)
-Ref<T> Copy(const Ref<T>& original, const CopyPlace& place = {}) {
+requires(std::is_base_of_v<Component, T>) Ref<T> Copy(const Ref<T>& original, const CopyPlace& place = {}) {
   return CopyComponent(original, place).template As<T>();
 }
 

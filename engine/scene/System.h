@@ -38,9 +38,6 @@ class System {
   virtual void OnSceneBuilt(Scene&) {}
   /// A destroy call begins, or a scene is about to go; everything can still be used.
   virtual void OnDestroying(SceneObject& object, bool withScene) {}
-
-  /// A scene or a template copy has come to life, or objects have gone: for services that keep lists.
-  virtual void OnComponentAwake(Component&) {}
 };
 
 /// Links a system into the program.

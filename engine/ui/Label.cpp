@@ -104,7 +104,6 @@ Vector2 TextBody::Preferred(float width) const {
   if (measured.text != text || measured.style != key) measured = {text, key, LayOut(style).preferred};
   return measured.size;
 }
-float TextBody::PreferredWidth() const { return Preferred(-1).x * UnitsPerPoint(); }
 float TextBody::PreferredHeight() const { return Preferred(BoxSize().x).y * UnitsPerPoint(); }
 
 Rect TextBody::TextBounds() const {

@@ -35,7 +35,6 @@ class TextBody {
   const std::string& GetText() const { return text; }
   void SetText(std::string value);
   void SetNumber(int value) { SetText(std::to_string(value)); }
-  Ref<Font> GetFont() const { return font; }
   void SetFont(const Ref<Font>& value);
   Ref<GlyphSheet> GetGlyphs() const { return glyphs; }
   void SetGlyphs(const Ref<GlyphSheet>& value);
@@ -47,7 +46,6 @@ class TextBody {
   void SetLineSpacing(float value);
 
   /// Of the whole text at the present width, at the full font size.
-  float PreferredWidth() const;
   float PreferredHeight() const;
   /// Around the letters, about the pivot. Always that of the present text.
   Rect TextBounds() const;

@@ -209,9 +209,6 @@ Vector2 Rectangle::LocalToScreen(const Vector2& local) const {
   const Ref<Canvas> canvas = GetCanvas();
   return canvas ? canvas->LocalToScreen(GetObject(), local) : Flat(GetObject().TransformPoint(local));
 }
-bool Rectangle::ContainsScreenPoint(const Vector2& screenPoint) const {
-  return LocalRect().Contains(ScreenToLocal(screenPoint));
-}
 
 void Rectangle::LayOutNow() { UiSystem::Current().LayOut(*this); }
 void Rectangle::OnWake() { Place(); }

@@ -84,7 +84,6 @@ class Rectangle final : public Component {
   /// Where a point of the screen (pixels from the lower left) lies, in the object's own coordinates.
   Vector2 ScreenToLocal(const Vector2& screenPoint) const;
   Vector2 LocalToScreen(const Vector2& local) const;
-  bool ContainsScreenPoint(const Vector2& screenPoint) const;
 
   /// Places this and everything below it at once, instead of at the frame's end.
   void LayOutNow();

@@ -30,8 +30,6 @@ class ItemResourceData : public DataAsset {
   // Their ids.
   std::string RawName() const;
   std::string RawDesc() const;
-  void SetRawName(std::string id) { _nameID = std::move(id); }
-  void SetRawDesc(std::string id) { Description = std::move(id); }
 
   float AirSpeed() const { return _airSpeed.Value(); }
   int Damage() const { return _damage.Value(); }
