@@ -29,10 +29,6 @@ class CharacterInput : public Record {
   bool IsPlayerInputMovement() const { return _isPlayerInputMovement; }
   bool IsPlayerIntentToMove(Vector3& dir) const;
   bool AttackInputPressed() const { return _attackInputPressed; }
-  bool RotateInputPressed() const { return _rotateInputPressed; }
-  bool ThrowInputHeld() const { return _throwInputHeld; }
-  bool ThrowInputHeldSinceLastThrow() const { return _throwInputHeldSinceLastThrow; }
-  bool GrabInputPressed() const { return _grabInputPressed; }
   bool GrabInputHeld() const { return _grabInputHeld; }
   bool HasAny() const;
 

@@ -8,7 +8,6 @@
 #include "game/battle/camera/CameraManager.h"
 #include "game/core/util/GlobalFunction.h"
 #include "game/data/definitions/GameAssetSetting.h"
-#include "game/data/definitions/MissionData.h"
 #include "game/enemy/EnemyBehaviourManager.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/stage/GameStage.h"

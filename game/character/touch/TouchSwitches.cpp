@@ -2,7 +2,6 @@
 #include "engine/input/Input.h"
 #include "engine/render/Sprite.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/core/AssetPath.h"
 #include "game/core/events/GameEvent.h"

@@ -7,7 +7,7 @@
 #include "game/core/util/RandomItem.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TankPartCollector.h"
-#include "game/data/definitions/TankVariableDatabase.h"
+#include "game/data/definitions/TankVariable.h"
 #include "game/data/save/SaveGameExpedition.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 

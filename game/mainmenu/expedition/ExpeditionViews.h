@@ -10,7 +10,6 @@ class Label;
 
 namespace gearlock {
 
-class AtlasPicker;
 class GameEvent;
 class GameEventBool;
 class SwipeTouchInputDetect;

@@ -18,7 +18,6 @@
 #include "game/mainmenu/merchant/MerchantRelay.h"
 #include "game/mainmenu/ui/DetailPanels.h"
 #include "game/mainmenu/ui/MenuWidgets.h"
-#include "game/presentation/widgets/UIStaticFunction.h"
 #include "game/session/Role.h"
 
 namespace gearlock {

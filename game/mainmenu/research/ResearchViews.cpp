@@ -10,7 +10,6 @@
 #include "game/core/events/GameEvent.h"
 #include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/definitions/RelicDatabase.h"
-#include "game/data/registry/GameEconomySetting.h"
 #include "game/data/registry/ResearchExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"

@@ -4,7 +4,6 @@
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/registry/MainMenuEventExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
-#include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 
 namespace gearlock {

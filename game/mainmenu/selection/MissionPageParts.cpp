@@ -16,10 +16,8 @@
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/FactionExtension.h"
 #include "game/data/registry/MainMenuEventExtension.h"
-#include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameFactionPowerVariable.h"
-#include "game/data/save/SaveGameStringsVariable.h"
 #include "game/mainmenu/ui/MenuWidgets.h"
 
 namespace gearlock {

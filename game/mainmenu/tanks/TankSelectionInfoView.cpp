@@ -6,7 +6,6 @@
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/TankVariable.h"
-#include "game/mainmenu/launch/HeroIntroductionController.h"
 #include "game/mainmenu/tanks/LoadoutViews.h"
 #include "game/mainmenu/ui/MenuWidgets.h"
 #include "game/modifier/ModifierData.h"

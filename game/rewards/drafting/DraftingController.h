@@ -12,7 +12,6 @@ namespace gearlock {
 class DraftingView;
 class GainInfoController;
 class GameEvent;
-class GameEventString;
 class UIPauseBlocker;
 
 ENGINE_ENUM(DraftingMode, Adding, Removing, Upgrading);

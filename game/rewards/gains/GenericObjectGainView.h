@@ -4,7 +4,6 @@
 namespace engine {
 class Image;
 class Label;
-class Material;
 class Rectangle;
 }  // namespace engine
 

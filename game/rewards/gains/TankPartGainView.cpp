@@ -3,8 +3,6 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Material.h"
 #include "engine/ui/Image.h"
-#include "game/core/events/GameEvent.h"
-#include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/TankPartCollector.h"
 #include "game/data/registry/ResultScreenExtension.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"

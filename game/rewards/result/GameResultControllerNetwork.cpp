@@ -7,7 +7,6 @@
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/session/matchmaking/NetworkConnectionWatcher.h"
-#include "game/session/matchmaking/SessionTexts.h"
 
 namespace gearlock {
 

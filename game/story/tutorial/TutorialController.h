@@ -3,7 +3,6 @@
 
 namespace gearlock {
 
-class GameEvent;
 class GameplayTutorialModel;
 class TutorialData;
 class TutorialDatabase;

@@ -10,7 +10,6 @@
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/ProjectileScrapSet.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/gameplay/grab/AirborneComponent.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"

@@ -3,7 +3,6 @@
 
 namespace gearlock {
 
-class TankVariable;
 
 /// Keeps a panel open while a cursor is over its place.
 class WorldMapInfoListener : public Component {
