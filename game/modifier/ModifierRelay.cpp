@@ -15,14 +15,24 @@ DESCRIBE(ModifierRelay) {
   REMOTE(RPC_SetLevelModifier, Host, Clients);
 }
 
+void ModifierRelay::Add(const std::string& id) {
+  VariableGetter::GetAddModifierTrigger()->Raise(id);
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<ModifierRelay>()) relay->RPC_SendModifier(id);
+}
+
 void ModifierRelay::RPC_SendModifier(std::string itemID) {
   REMOTE_CALL(RPC_SendModifier, itemID);
-  VariableGetter::GetAddModifierTrigger()->Raise(itemID);
+  Add(itemID);
+}
+
+void ModifierRelay::Remove(const std::string& id) {
+  VariableGetter::GetRemoveModifierTrigger()->Raise(id);
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<ModifierRelay>()) relay->RPC_RemoveModifier(id);
 }
 
 void ModifierRelay::RPC_RemoveModifier(std::string itemID) {
   REMOTE_CALL(RPC_RemoveModifier, itemID);
-  VariableGetter::GetRemoveModifierTrigger()->Raise(itemID);
+  Remove(itemID);
 }
 
 void ModifierRelay::SetLevelModifier(const std::string& id, bool holds) {

@@ -9,10 +9,14 @@ class ModifierRelay : public NetworkBehaviour {
   ENGINE_CLASS(ModifierRelay, NetworkBehaviour)
 
  public:
+  // Here and on the clients. They need no session.
+  static void Add(const std::string& id);
+  static void Remove(const std::string& id);
+  /// A faction's power begins or ends.
+  static void SetLevelModifier(const std::string& id, bool holds);
+
   void RPC_SendModifier(std::string itemID);
   void RPC_RemoveModifier(std::string itemID);
-  /// A faction's power begins or ends, here and on the clients. Needs no session.
-  static void SetLevelModifier(const std::string& id, bool holds);
   void RPC_SetLevelModifier(std::string id, bool holds);
 };
 

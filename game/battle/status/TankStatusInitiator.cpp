@@ -1,6 +1,5 @@
 #include "game/battle/status/TankStatusInitiator.h"
 
-#include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/DifficultyVariable.h"
 #include "game/data/definitions/MissionSingle.h"
@@ -13,7 +12,6 @@
 #include "game/data/save/SaveGameProgression.h"
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/ModifierRelay.h"
-#include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/session/Role.h"
 
 namespace gearlock {
@@ -75,13 +73,9 @@ void TankStatusInitiator::FillProjectileBank(const Shared<MissionData>& mission,
 }
 
 void TankStatusInitiator::AddStartingModifiers(const Shared<MissionData>& mission) const {
-  const auto add = [](const std::string& id) {
-    VariableGetter::GetAddModifierTrigger()->Raise(id);
-    if (const auto relay = WorldMapTankBehaviorRPC::OnHost<ModifierRelay>()) relay->RPC_SendModifier(id);
-  };
-  if (mission->AddModifier()) add(mission->AddModifier()->ID());
+  if (mission->AddModifier()) ModifierRelay::Add(mission->AddModifier()->ID());
   VariableGetter::GetDifficultyData()->SetDistributionSetting(mission->OverrideDifficultyDistribution());
-  for (const Ref<ModifierData>& modifier : _forcedModifier) add(modifier->Name());
+  for (const Ref<ModifierData>& modifier : _forcedModifier) ModifierRelay::Add(modifier->Name());
 }
 
 void TankStatusInitiator::SetToBaseHealth() {

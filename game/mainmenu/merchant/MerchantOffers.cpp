@@ -3,7 +3,6 @@
 #include "engine/data/Text.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/core/events/GameEvent.h"
-#include "game/core/events/TypedEvents.h"
 #include "game/core/util/RandomItem.h"
 #include "game/core/util/SumRandom.h"
 #include "game/data/definitions/ProjectileDatabase.h"
@@ -18,7 +17,6 @@
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/ModifierRelay.h"
 #include "game/modifier/VariableModifiers.h"
-#include "game/replication/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 
@@ -47,9 +45,8 @@ MerchantRelicData::MerchantRelicData(Ref<ModifierData> relic) : Relic(relic) {
 std::string MerchantRelicData::GetName() const { return Relic->ModifierName(); }
 
 void MerchantRelicData::Deliver() const {
-  VariableGetter::GetAddModifierTrigger()->Raise(Relic->ID());
+  ModifierRelay::Add(Relic->ID());
   MerchantExtension::GetBuyRelicEvent()->Raise();
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<ModifierRelay>()) relay->RPC_SendModifier(Relic->ID());
 }
 
 void MerchantShelfModel::Buy(const Shared<MerchantOffer>& boughtItem) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/core/events/GameEvent.h"
-#include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/util/RandomItem.h"
 #include "game/data/definitions/NPCData.h"
@@ -16,7 +15,6 @@
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/ModifierRelay.h"
 #include "game/modifier/VariableModifiers.h"
-#include "game/replication/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 
@@ -104,10 +102,8 @@ List<Ref<ModifierData>> UIMerchantRemoveCurseModel::BadModifiers() {
 
 void UIMerchantRemoveCurseModel::RemoveCurse(Ref<ModifierData> curse) {
   if (!BadModifiers().Contains(curse) || !MerchantExtension::TryPay(Price)) return;
-  const std::string id = curse->ID();
-  VariableGetter::GetRemoveModifierTrigger()->Raise(id);
+  ModifierRelay::Remove(curse->ID());
   MerchantExtension::GetRemoveCurseEvent()->Raise();
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<ModifierRelay>()) relay->RPC_RemoveModifier(id);
 }
 
 }  // namespace gearlock

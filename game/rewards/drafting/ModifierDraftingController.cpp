@@ -1,14 +1,11 @@
 #include "game/rewards/drafting/ModifierDraftingController.h"
 
 #include "engine/object/Describe.h"
-#include "game/core/events/TypedEvents.h"
 #include "game/core/util/SumRandom.h"
 #include "game/data/definitions/ModifierTierData.h"
 #include "game/data/registry/ModifierExtension.h"
-#include "game/data/registry/VariableGetter.h"
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/ModifierRelay.h"
-#include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/rewards/gains/GainInfoController.h"
 
 namespace gearlock {
@@ -53,10 +50,7 @@ void ModifierDraftingController::ShowResultPopup(GainInfoController& gains, Call
 }
 
 void ModifierDraftingController::AddSelected() {
-  for (const std::string& id : PickedIds()) {
-    VariableGetter::GetAddModifierTrigger()->Raise(id);
-    if (const auto relay = WorldMapTankBehaviorRPC::OnHost<ModifierRelay>()) relay->RPC_SendModifier(id);
-  }
+  for (const std::string& id : PickedIds()) ModifierRelay::Add(id);
 }
 
 }  // namespace gearlock

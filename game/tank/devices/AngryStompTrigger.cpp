@@ -12,7 +12,6 @@
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/modifier/ModifierRelay.h"
 #include "game/presentation/effects/ObjectMaterialController.h"
-#include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/session/Role.h"
 
 namespace gearlock {
@@ -93,8 +92,7 @@ Routine AngryStompTrigger::ChargingCoroutine() {
 void AngryStompTrigger::Fire() {
   RaiseIfSet(_triggerActivated);
   VariableGetter::GetEventAllyShoot()->Raise(Make<ItemResourceInstanceData>(_spawnedProjectile));
-  VariableGetter::GetRemoveModifierTrigger()->Raise(_removedModID);
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<ModifierRelay>()) relay->RPC_RemoveModifier(_removedModID);
+  ModifierRelay::Remove(_removedModID);
   for (Self* half : {_pairTrigger.Get(), this}) half->Remove();
 }
 

@@ -57,14 +57,10 @@ bool GameplayCommands::Execute(const Shared<CutsceneCommand>& command) {
 void GameplayCommands::SetModifier(const CutsceneCommand& command) {
   const Ref<ModifierData> modifier = _currentModifier->value = command.gameModifier();
   if (!modifier || Role::IsClient()) return;
-  const auto relay = WorldMapTankBehaviorRPC::OnHost<ModifierRelay>();
-  if (command.isActive()) {
-    VariableGetter::GetAddModifierTrigger()->Raise(modifier->ID());
-    if (relay) relay->RPC_SendModifier(modifier->ID());
-  } else {
-    VariableGetter::GetRemoveModifierTrigger()->Raise(modifier->ID());
-    if (relay) relay->RPC_RemoveModifier(modifier->ID());
-  }
+  if (command.isActive())
+    ModifierRelay::Add(modifier->ID());
+  else
+    ModifierRelay::Remove(modifier->ID());
 }
 
 void GameplayCommands::UpgradeProjectile() {
