@@ -53,7 +53,10 @@ void InputModule::ProcessControllers(EventSystem& system) {
   if (system.Selected() && ScreenLock::IsLockedOut(*system.Selected())) return;
   if (const Ref<TextInput> edited = UiSystem::Current().edited) {
     // A gamepad has no other way out. Letters are no commands.
-    if (isGamepadPress) cancels ? edited->Press(UiSystem::EditKey::Cancel) : edited->EndEdit();
+    if (isGamepadPress && cancels)
+      edited->Press(UiSystem::EditKey::Cancel);
+    else if (isGamepadPress)
+      edited->EndEdit();
     return;
   }
 

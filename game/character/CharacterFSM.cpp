@@ -209,7 +209,11 @@ const CharacterFSM::StateRule* CharacterFSM::FindRule(std::string_view methodNam
 
 void CharacterFSM::CallFsmMethod(const std::string& methodName) {
   ActiveActionStateName = methodName;
-  if (const StateRule* state = FindRule(methodName)) methodName.starts_with(kEnter) ? Begin(*state) : End(*state);
+  const StateRule* state = FindRule(methodName);
+  if (state && methodName.starts_with(kEnter))
+    Begin(*state);
+  else if (state)
+    End(*state);
   _char->Animation().UpdateAnimator();
   if (GetObject().IsActiveInHierarchy()) customFsmEvents.Get(methodName)();
 }

@@ -57,7 +57,11 @@ void LoadingController::StartLoading() {
 }
 
 void LoadingController::ShowLoading(bool isShown) {
-  if (_view) isShown ? _view->Activate() : _view->Deactivate();
+  if (!_view) return;
+  if (isShown)
+    _view->Activate();
+  else
+    _view->Deactivate();
 }
 
 }  // namespace gearlock

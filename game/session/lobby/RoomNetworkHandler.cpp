@@ -144,7 +144,10 @@ void RoomNetworkHandler::RPC_SendRoomDataPackage(int version, const List<PlayerN
 void RoomNetworkHandler::RPC_StartCountdown(bool isStart) {
   REMOTE_CALL(RPC_StartCountdown, isStart);
   if (!Lobby()) return;
-  isStart ? Lobby()->Panel()->StartCountDown() : Lobby()->Panel()->StopCountdown();
+  if (isStart)
+    Lobby()->Panel()->StartCountDown();
+  else
+    Lobby()->Panel()->StopCountdown();
   Logger::Log(fmt::format("[Client][host] receive info countdown {}", isStart));
 }
 

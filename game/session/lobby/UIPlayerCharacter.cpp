@@ -228,7 +228,10 @@ void UIPlayerCharacter::ButtonSelectedOk() {
   if (Matchmaker::Instance && Matchmaker::Instance->IsCreatingRoom()) return;
   // A host who opened the room with two presses would at once set off alone, with no way back.
   if (Role::IsConnected() && Time::UnscaledNow() - _shownAt < kDoublePress) return;
-  Role::IsConnected() ? RequestReady(true) : OkAction();
+  if (Role::IsConnected())
+    RequestReady(true);
+  else
+    OkAction();
 }
 
 void UIPlayerCharacter::RequestReady(bool isReady) {
@@ -274,8 +277,12 @@ void UIPlayerCharacter::ButtonCancel() {
 // Movements.
 
 void UIPlayerCharacter::PlayReadyFeedback() {
-  IsReady() ? UIStaticFunction::OnButtonPositive() : UIStaticFunction::OnButtonNegative();
-  if (IsReady()) Rumble::Vibrate("PlayerJoin");
+  if (IsReady()) {
+    UIStaticFunction::OnButtonPositive();
+    Rumble::Vibrate("PlayerJoin");
+  } else {
+    UIStaticFunction::OnButtonNegative();
+  }
   Nudge(_pivotPositionOnConfirmed);
 }
 

@@ -189,7 +189,10 @@ void UIPlayerCharacterJoin::SpawnAllCharacter() {
   if (JoinPlayerNetworkController::IsRoomClosed()) return;
   for (int seat = 0; seat < std::min(playerCharacterUI.Count(), _characterSpawners.Count()); ++seat) {
     const std::string hero = _model->CharacterOf(playerCharacterUI[seat]->Id());
-    hero.empty() ? HideCharacter(seat) : _characterSpawners[seat]->SetCharacter(hero);
+    if (hero.empty())
+      HideCharacter(seat);
+    else
+      _characterSpawners[seat]->SetCharacter(hero);
   }
 }
 

@@ -40,7 +40,10 @@ constexpr float kDropDistance = 0.3f;  // beyond the output edge
 BeltSystemManagerSetting& Setting() { return *BeltSystemManagerSetting::Instance(); }
 
 void SetMember(const Ref<ConveyorBeltSet>& set, const Ref<PipeAssembler>& belt, bool isMember) {
-  isMember ? set->AddItem(belt) : set->RemoveItem(belt);
+  if (isMember)
+    set->AddItem(belt);
+  else
+    set->RemoveItem(belt);
 }
 
 }  // namespace
@@ -407,7 +410,10 @@ void PipeAssembler::FollowHost(const NetworkBeltState& host) {
     if (_isOnFloor && isElsewhere && !isStaticConveyor) LeaveFloor();
     _host = host;
     if (compStateChanger) compStateChanger->TakeOrientation(host.orientation);
-    if (pipeView) host.isFlying ? pipeView->OnMidAirStarted() : pipeView->OnMidAirFinished();
+    if (pipeView && host.isFlying)
+      pipeView->OnMidAirStarted();
+    else if (pipeView)
+      pipeView->OnMidAirFinished();
     FollowHostWear();
     UpdateLightColorBasedOnConnectionStatus(host.connection);
   }

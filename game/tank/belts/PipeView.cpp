@@ -97,7 +97,10 @@ void PipeView::OnReflected() {
 }
 
 void PipeView::OnLanded() {
-  isCurrentlyBoosted ? SpecialEffects::ConveyorLandingCrit(Position()) : SpecialEffects::ConveyorLanding(Position());
+  if (isCurrentlyBoosted)
+    SpecialEffects::ConveyorLandingCrit(Position());
+  else
+    SpecialEffects::ConveyorLanding(Position());
   if (animator) animator->SetTrigger("landed");
   Sound(VariableGetter::GetDropObjectHeavyEvent());
 }
