@@ -85,6 +85,26 @@ TEST_F(HeroHandsTest, TheRecyclerTakesWhatIsPutDownBesideAndBeforeItButNotBehind
   }
 }
 
+TEST_F(HeroHandsTest, TakesNothingInPassingAndCatchesWhatFalls) {
+  Enter();
+  const Vector3 start = Hero().Position();
+  for (const char* kind : {"ProjectileScrap/BasicScrap", "ProjectileScrap/HeavyScrap", "Tank/Anvil", "Props/Toadstool",
+                           "Props/Whirligig"}) {
+    SCOPED_TRACE(kind);
+    Hero().Warp(start);
+    const auto item = Copy(AssetStore::Load<GrabableComponent>(kind), {.position = start + Vector3::Right() * 3});
+    game.Step(5);
+    Play("hold D\nwait 60\nrelease D\nwait 5");
+    EXPECT_GT(Hero().Position().x, start.x + 3);
+    EXPECT_FALSE(Hero().IsHoldingItem());
+    item->TossToPosition(Hero().Position());
+    game.StepSeconds(2);
+    EXPECT_EQ(Hero().itemGrabber()->HeldItem(), item);
+    Destroy(&item->GetObject());
+    game.Step(2);
+  }
+}
+
 // Belts
 
 TEST_F(HeroHandsTest, StepsOutOfABeltThatIsPutDownUnderfoot) {
