@@ -219,7 +219,8 @@ void CharacterView::SetMixerControlled(bool isControlled) { _inputController->To
 void CharacterView::LeaveThingsBehind() {
   const InputPlayer* player = _inputController->player();
   const bool isPlayed = player && !player->Controllers().IsEmpty();
-  if (std::exchange(_isPlayedHere, isPlayed) && !isPlayed && !Role::IsConnected()) _hands->LoseHeldItem();
+  _wasPlayedHere |= isPlayed;
+  if (_wasPlayedHere && !isPlayed && !Role::IsConnected()) _hands->LoseHeldItem();  // also what they catch since
 }
 
 void CharacterView::ManageShowInfo() {

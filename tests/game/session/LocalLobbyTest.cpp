@@ -142,12 +142,18 @@ TEST_F(WholeRoadTest, AHeroWhoseFriendHasLeftShowsNoButtonsAndKeepsNothingThatTh
   };
   ASSERT_EQ(HeroesOnTheFloor(), 2);
   const Ref<CharacterView> hero = VariableGetter::GetPlayer(2)->Value;
-  hero->itemGrabber()->GrabItem(Copy(AssetStore::Load<GrabableComponent>("ProjectileScrap/BasicScrap")));
+  const auto take = [&] {
+    hero->itemGrabber()->GrabItem(Copy(AssetStore::Load<GrabableComponent>("ProjectileScrap/BasicScrap")));
+  };
+  take();
   PullOut(1);
   EXPECT_TRUE(hero->IsHoldingItem()) << "they may come back";
   Pad(0, "b");
   EXPECT_FALSE(shows());
   EXPECT_FALSE(hero->IsHoldingItem());
+  take();
+  game.Step(2);
+  EXPECT_FALSE(hero->IsHoldingItem()) << "what they have caught since";
   PlugIn(1);
   EXPECT_TRUE(shows());
 }
