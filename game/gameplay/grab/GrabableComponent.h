@@ -9,7 +9,6 @@ class Rigidbody;
 
 namespace gearlock {
 
-class AirborneComponent;
 class HelpingHandComponent;
 class IDamageSource;
 class ItemGrabber;
@@ -49,7 +48,7 @@ class GrabableComponent : public GrabInteractible {
   void ObjectDamageOnLanding(const Vector3& position, int damageDealt, const Ref<IDamageSource>& source);
 
   Ref<GrabableType> GetGrabableType() const { return _grabableType; }
-  /// Both stay after a drop.
+  /// The last grabber is remembered after a drop.
   Ref<ItemGrabber> GetCurrentGrabber() const { return _lastGrabber; }
   Ref<ItemGrabber> GetLastGrabber() const { return _lastGrabber; }
   Ref<SceneObject> GetTransform() const { return &GetObject(); }
