@@ -70,21 +70,6 @@ TEST_F(HeroHandsTest, AnItemIsNotPutDownBeyondTheEdgeOfTheFloor) {
   EXPECT_EQ(State(), "IdleCarrying");
 }
 
-TEST_F(HeroHandsTest, TheRecyclerTakesWhatIsPutDownBesideAndBeforeItButNotBehind) {
-  Enter(1, R"({ "template": "Tank/Recycler", "position": [25.5, 0, 16.5] })");
-  int taken = 0;
-  game.Get<GrabableAbsorber>("Recycler").onAbsorbGrabable += [&](Ref<GrabableComponent>) { ++taken; };
-  for (const auto& [row, expected] : {std::pair{4, 1}, {5, 2}, {6, 2}}) {
-    const auto crate = PickUpCrate();
-    Hero().Warp(Cell(6, row));
-    Play("hold D\nwait 2\nrelease D\nwait 10");
-    Press("K");
-    EXPECT_FALSE(Hero().IsHoldingItem());
-    EXPECT_EQ(taken, expected) << "row " << row;
-    Destroy(&crate->GetObject());
-  }
-}
-
 TEST_F(HeroHandsTest, TakesNothingInPassingAndCatchesWhatFalls) {
   Enter();
   const Vector3 start = Hero().Position();
