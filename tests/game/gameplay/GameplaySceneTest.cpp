@@ -129,6 +129,7 @@ TEST_F(GameplayScene, ScrapStaggersAHeroOnlyWhenSomebodyThrewIt) {
   ASSERT_TRUE(PlayUntil([&] { return heroes[0]->IsHoldingItem(); }, 10));
   // Empty hands would catch it.
   heroes[1]->itemGrabber()->GrabItem(Copy(AssetStore::Load<GrabableComponent>("ProjectileScrap/BasicScrap")));
+  game.StepSeconds(0.2f);  // what has just been picked up can't fly yet
   heroes[0]->Hands().ThrowHeldItemTo(heroes[1]->Position());
   EXPECT_TRUE(PlayUntil(isSecondStaggered, 3));
 }
