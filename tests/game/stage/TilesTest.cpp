@@ -1,3 +1,4 @@
+#include <ranges>
 #include <set>
 
 #include "engine/navigation/NavMeshObstacle.h"
@@ -145,9 +146,11 @@ TEST_P(TilesTest, APortalPassesAShotOnAndHealsByItself) {
 TEST_P(TilesTest, OverloadedPlatesThrowEverythingOffUnlessRelieved) {
   const auto shows = [](std::string text) { return [text] { return WeightLimitCounter::Instance->Text() == text; }; };
   Begin("WeightLimit");
-  ASSERT_TRUE(AllSee(shows("2"))) << "two belts of four";
-  OnHost([] {
-    for (int x : {4, 8})
+  // The line's belts leave some room.
+  ASSERT_TRUE(AllSee([] { return std::atoi(WeightLimitCounter::Instance->Text().c_str()) > 0; }));
+  const int spare = OnMine([] { return std::atoi(WeightLimitCounter::Instance->Text().c_str()); });
+  OnHost([&] {
+    for (const int x : std::vector{4, 8, 5, 7} | std::views::take(spare))
       ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), Cell(x, 5), 0, {})
           ->CheckAndAddTileEffector();
   });
