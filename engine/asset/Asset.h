@@ -31,9 +31,9 @@ class DataAsset : public Asset {
   virtual void OnLoaded() {}
 };
 
-/// A text file below content/texts.
-class TextAsset : public Asset {
-  ENGINE_CLASS(TextAsset, Asset)
+/// A text file below content/texts, or a text that the game makes of its data.
+class TextAsset : public DataAsset {
+  ENGINE_CLASS(TextAsset, DataAsset)
 
  public:
   std::string text;

@@ -47,9 +47,6 @@ void ModifierData::CheckContent(ContentFaults& faults) const {
                            RelicDatabase::PlaceOf(RelicDatabase::kStartingRelics),
                            RelicDatabase::PlaceOf("Variable/Treasure/Treasure_Global"),
                            RelicDatabase::PlaceOf("Variable/Global/Database_Relic")));
-  const auto preset = AssetStore::Load<TextAsset>("Presets/All unlocked/Relics");
-  if (!preset || preset->text.find('"' + Name() + '"') == std::string::npos)
-    faults.Add("missing in the preset texts/Presets/All unlocked/Relics.json");
 }
 
 const ModifierTierData& ModifierData::GetTierData(int id) {

@@ -94,8 +94,6 @@ TEST(ContentCheck, NamesEachFaultWithFileAndLine) {
          R"({ "A": { "class": "ModifierData", "_type": "Mod", "iconName": "A", "IsDraftable": true } })"}},
        {"data/Game/Variable/Modifiers/Type/A.json:1: ModifierData \"A\": missing in "
         "Variable/AllData/Variable_All_Relics, from which it is won",
-        "data/Game/Variable/Modifiers/Type/A.json:1: ModifierData \"A\": missing in the preset texts/Presets/All "
-        "unlocked/Relics.json",
         "data/Game/Variable/Modifiers/Type/A.json:1: ModifierData \"A\": missing in what unlocks it: "
         "Variable/Startstate/Variable_Starting_Relics, the chest Variable/Treasure/Treasure_Global "
         "(data/Game/Variable/Treasure/A.json:1), or Variable/Global/Database_Relic "

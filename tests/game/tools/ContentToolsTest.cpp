@@ -45,6 +45,8 @@ TEST(SavePresets, AskFirstAndOpenTheGameAtTheirPoint) {
     game.Play("wait 40\npress Right\npress Return\nawait scene MainMenuScene", 5);
     EXPECT_EQ(SaveGameExtension::GetCompletedMission()->UnlockedData.Count(), missions);
     EXPECT_EQ(SaveGameExtension::GetUnlockedBiomes()->Exist("snow"), missions >= 6);
+    for (const char* relic : {"Magnet", "Rockets"})
+      EXPECT_EQ(SaveGameExtension::GetUnlockedRelics()->Exist(relic), missions == 10) << relic;
     EXPECT_EQ(game->Preferences().Get("Achievements")->find("Old"), std::string::npos);
     for (const std::string& key : game->Preferences().Keys()) EXPECT_FALSE(key.ends_with(".damaged")) << key;
   }
