@@ -4,8 +4,6 @@
 
 namespace gearlock {
 
-class ItemResourceData;
-class NPCData;
 class WorldMapPCGSetting;
 class WorldMapPCGVisual;
 class WorldmapSectionSingle;

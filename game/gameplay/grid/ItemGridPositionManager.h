@@ -9,7 +9,6 @@ class Collider;
 namespace gearlock {
 
 class GameStageData;
-class GameStageTileType;
 class GrabableComponent;
 class PrefabReplacerSet;
 
