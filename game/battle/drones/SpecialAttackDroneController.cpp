@@ -40,6 +40,7 @@ void SpecialAttackDroneController::Initialize(Ref<AtlasPicker> tankBodySprite, c
   _stomping = false;
   _specialAttackCounter = 0;
   _specialAttackDuration = duration;
+  if (specialCounterUIBar) specialCounterUIBar->SetFillAmount(0);
   if (animationHelper) {
     animationHelper->UnsetOnAnimationEvent("angryStomp", {this, &Self::TankDestroyed});  // of an earlier life
     animationHelper->SetOnAnimationEvent("angryStomp", {this, &Self::TankDestroyed});

@@ -33,7 +33,7 @@ class BattleEffectVariable : public DataAsset, public IDynamicScriptable {
 
   /// Ignored when the owner holds an effect already, of whatever name.
   void AddEffect(std::string owner, std::string buffID, double value);
-  /// The last flag of a name counts until its owner removes it; then the one before.
+  /// Takes the place of whatever flag or number has that name.
   void AddEffectBool(std::string owner, std::string buffID, bool value);
   void RemoveEffect(std::string owner);
   const List<BattleEffect>& Effects() const { return _effects; }
