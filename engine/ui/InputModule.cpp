@@ -57,6 +57,8 @@ void InputModule::ProcessControllers(EventSystem& system) {
       edited->Press(UiSystem::EditKey::Cancel);
     else if (isGamepadPress)
       edited->EndEdit();
+    // A key that ends the typing does nothing else.
+    for (InputPlayer* p : players) p->TakePress(cancelAction);
     return;
   }
 

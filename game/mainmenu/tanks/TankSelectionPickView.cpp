@@ -88,6 +88,11 @@ void TankSelectionPickView::OnUpdate() {
     JumpToVertical(up > 0);
 }
 
+void TankSelectionPickView::HoverToSelectedTank() {
+  UIStaticFunction::SelectQuietly(_instantiatedItem[Model()->CurrentTankIdx]);
+  MoveTo(Model()->CurrentTankIdx);
+}
+
 void TankSelectionPickView::JumpToHorizontal(bool toRight) {
   const int index = Model()->CurrentTankIdx;
   if (!toRight) return MoveTo(index - _maxGridSize.y);

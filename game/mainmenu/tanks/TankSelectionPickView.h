@@ -45,7 +45,7 @@ class TankSelectionPickView : public View<TankSelectionModel, MenuScreen> {
 
  public:
   void Invalidate() override;
-  void HoverToSelectedTank() { MoveTo(Model()->CurrentTankIdx); }
+  void HoverToSelectedTank();
   void JumpToHorizontal(bool toRight);
   void JumpToVertical(bool toUp);
   /// By a whole page.

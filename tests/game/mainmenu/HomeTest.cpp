@@ -47,6 +47,8 @@
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "tests/game/mainmenu/Hand.h"
 #include "tests/game/session/MenuRoad.h"
+#include "tests/support/Heard.h"
+#include "tests/support/Seat.h"
 #include "tests/support/TestRoom.h"
 
 namespace gearlock {
@@ -127,6 +129,26 @@ TEST_F(HomeTest, BackLeadsToTheButtonThatWasPressed) {
     EXPECT_EQ(Selected()->Name(), button);
     Press({"Down"});
   }
+}
+
+TEST_F(HomeTest, APressSoundsLikeOneThing) {
+  Heard heard;
+  const auto answerTo = [&](const char* button, const char* key) {
+    SceneManager::FindByName(button)->Find<Selectable>()->Select();
+    heard.Take();
+    Press({key});
+    std::string answer;
+    for (const std::string& name : Split(heard.Take(), " "))
+      if (name.starts_with("Trigger_UI_")) answer += name.substr(11) + " ";
+    return answer;
+  };
+  SitDown();  // as after a run
+  Press({"Down", "Down", "Return"});
+  EXPECT_EQ(answerTo("Main/By code", "Return"), "Confirm ");
+  EXPECT_EQ(answerTo("Private/Code", "Escape"), "Confirm ");
+  Press({"Escape", "Up", "Up", "Return", "Return", "Return", "B"});
+  EXPECT_EQ(answerTo("Board/Done", "Return"), "Cancel ");
+  EXPECT_EQ(answerTo("Buttons/Go", "Escape"), "Cancel ");
 }
 
 TEST_F(HomeTest, APlayerChoosesMissionTankAndRelicsAndSetsOff) {
