@@ -137,6 +137,25 @@ TEST_F(MerchantTest, UpgradesDiscardsAndLiftsACurse) {
   EXPECT_EQ(endedVisits, 1);
 }
 
+TEST_F(MerchantTest, WhoCannotPayHearsOnlyTheRefusal) {
+  room.On(0, [] {
+    MoneyRegulator().SetMoney(0);
+    VariableGetter::GetAddModifierTrigger()->Raise("Tinder");
+  });
+  Visit("Tinker");
+  for (const char* service : {"Buy", "Upgrade", "Discard", "RemoveCurse"}) {
+    Press({"Return"});
+    room.StepSeconds(1);
+    room.Press(0, KeyByName("Return"), 5);
+    room.On(0, [&] {
+      EXPECT_TRUE(Audio::Current().IsPlaying("UI Error")) << service;
+      EXPECT_FALSE(Audio::Current().IsPlaying("UI Confirm")) << service;
+    });
+    room.Step(30);
+    Press({"Return", "Escape", "Down"});
+  }
+}
+
 TEST_F(MerchantTest, NobodyLeavesAStallForGoodBySlippingOnAKey) {
   Visit("Tinker");
   Press({"Escape"});
