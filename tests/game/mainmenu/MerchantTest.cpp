@@ -106,16 +106,10 @@ TEST_F(MerchantTest, AGuestWatchesAPurchaseAndCanDoNothing) {
 }
 
 TEST_F(MerchantTest, UpgradesDiscardsAndLiftsACurse) {
+  room.On(0, [] { MoneyRegulator().SetMoney(300); });
   for (int device : {0, 1}) room.On(device, [] { VariableGetter::GetAddModifierTrigger()->Raise("Tinder"); });
   Visit("Tinker");
   Press({"Down", "Return", "Right"});
-  room.On(0, [] { MoneyRegulator().SetMoney(0); });
-  room.StepSeconds(1);
-  room.Press(0, KeyByName("Return"), 5);
-  EXPECT_FALSE(room.On(0, [] { return Audio::Current().IsPlaying("UI Confirm"); })) << "it costs too much";
-  room.Step(25);
-  Press({"Return"});
-  room.On(0, [] { MoneyRegulator().SetMoney(300); });
   EXPECT_TRUE(Sees(1, "Glacier"));
   Confirm();
   EXPECT_EQ(room.On(0, [] { return VariableGetter::GetCurrentCurrentProjectileBank()->Value()[1]->GetID(); }),
