@@ -43,7 +43,9 @@
 #include "game/mainmenu/tanks/TankSelectionPickView.h"
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifiers.h"
+#include "game/session/Role.h"
 #include "game/session/lobby/PlayerJoinModel.h"
+#include "game/session/matchmaking/Matchmaker.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "tests/game/mainmenu/Hand.h"
 #include "tests/game/session/MenuRoad.h"
@@ -402,6 +404,19 @@ TEST_F(HomeTest, NoScreenOpensUnderALessonThatIsAboutToBegin) {
   Restart(true, "await text Play on this device\npress Return\nwait 3\npress Return", 40);
   ASSERT_TRUE(CutsceneExtension::IsCutscenePlaying());
   EXPECT_TRUE(ShowsTitle());
+}
+
+TEST_F(HomeTest, WhoeverComesHomeFromASessionIsTaughtToo) {
+  for (const std::string& lesson : {TutorialExtension::GetFirstTutorialCompleteName(), "Tutorial_Opening_Done"s})
+    SaveGameExtension::GetCompletedTutorial()->Unlock(lesson, true);
+  TutorialExtension::IsEnableTutorialVariable()->SetValue(true);
+  Matchmaker::Instance->TryCreateRoom(true);
+  game->StepSeconds(3);
+  ASSERT_TRUE(Role::IsConnected());
+  Matchmaker::Instance->SetCurrentRoomStatus(Matchmaker::RoomCreationStatus::GameFinished);
+  SceneManager::Load("MainMenuScene");
+  game->StepSeconds(1);
+  EXPECT_TRUE(CutsceneExtension::IsCutscenePlaying());
 }
 
 TEST_P(HomeByDevice, UsesEveryServiceOfAMerchant) {
