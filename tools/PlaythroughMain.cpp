@@ -134,123 +134,146 @@ class Leaver {
   int _runs = 0, _left = 0;
 };
 
-}  // namespace
-
-int main(int argc, char** argv) {
-  using namespace engine;
-  gearlock::Playthrough::Settings settings;
-  settings.playsTutorials = true;
-  bool watches = false;
-  bool hasLeaver = false;
+struct Options {
+  gearlock::Playthrough::Settings play;
+  bool watches = false, hasLeaver = false;
   int lostBattle = 0, sections = 0;
+  int width = 0, height = 0;
   float secondsBetweenPictures = 0;
-  std::string folder, scene, comparison, preset, mission, relics, size = "1280x720";
+  std::string folder, scene, comparison, preset, mission, relics;
+};
+
+Options Read(int argc, char** argv) {
+  Options options;
+  gearlock::Playthrough::Settings& play = options.play;
+  play.playsTutorials = true;
+  std::string size = "1280x720";
   for (int i = 1; i < argc; ++i) {
     const std::string option = argv[i];
     const auto value = [&] { return ++i < argc ? argv[i] : (EndWithHelp(2), ""); };
     if (option == "--players")
-      settings.players = std::atoi(value());
+      play.players = std::atoi(value());
     else if (option == "--seed")
-      settings.seed = std::atoi(value());
+      play.seed = std::atoi(value());
     else if (option == "--missions")
-      settings.missions = std::atoi(value());
+      play.missions = std::atoi(value());
     else if (option == "--runs")
-      settings.runs = std::atoi(value());
+      play.runs = std::atoi(value());
     else if (option == "--tank")
-      settings.tank = value();
+      play.tank = value();
     else if (option == "--newcomers")
-      settings.areNewcomers = true;
+      play.areNewcomers = true;
     else if (option == "--experts")
-      settings.areExperts = true;
+      play.areExperts = true;
     else if (option == "--feeders")
-      settings.onlyFeed = true;
+      play.onlyFeed = true;
     else if (option == "--touch")
-      settings.fightsByTouch = true;
+      play.fightsByTouch = true;
+    else if (option == "--online")
+      play.isOnline = true;
+    else if (option == "--short")
+      play.cutsBattlesShort = true;
+    else if (option == "--raids")
+      play.playsRaidsOut = true;
+    else if (option == "--from")
+      play.missionsCutShort = std::atoi(value());
+    else if (option == "--no-tutorials")
+      play.playsTutorials = false;
+    else if (option == "--trace")
+      play.tellsOfFights = true;
+    else if (option == "--leaver")
+      options.hasLeaver = play.mayLeave = true;
+    else if (option == "--lose")
+      options.lostBattle = std::atoi(value());
+    else if (option == "--hand")
+      options.relics = value();
+    else if (option == "--mission")
+      options.mission = value();
+    else if (option == "--sections")
+      options.sections = std::atoi(value());
+    else if (option == "--preset")
+      options.preset = value();
+    else if (option == "--compare")
+      options.comparison = value();
+    else if (option == "--watch")
+      options.watches = true;
     else if (option == "--pictures")
-      folder = value();
+      options.folder = value();
     else if (option == "--scene")
-      scene = value();
+      options.scene = value();
+    else if (option == "--every")
+      options.secondsBetweenPictures = std::atof(value());
     else if (option == "--size")
       size = value();
-    else if (option == "--every")
-      secondsBetweenPictures = std::atof(value());
-    else if (option == "--mission")
-      mission = value();
-    else if (option == "--sections")
-      sections = std::atoi(value());
-    else if (option == "--preset")
-      preset = value();
-    else if (option == "--compare")
-      comparison = value();
-    else if (option == "--leaver")
-      hasLeaver = settings.mayLeave = true;
-    else if (option == "--lose")
-      lostBattle = std::atoi(value());
-    else if (option == "--hand")
-      relics = value();
-    else if (option == "--online")
-      settings.isOnline = true;
-    else if (option == "--short")
-      settings.cutsBattlesShort = true;
-    else if (option == "--raids")
-      settings.playsRaidsOut = true;
-    else if (option == "--from")
-      settings.missionsCutShort = std::atoi(value());
-    else if (option == "--no-tutorials")
-      settings.playsTutorials = false;
-    else if (option == "--trace")
-      settings.tellsOfFights = true;
-    else if (option == "--watch")
-      watches = true;
     else
       EndWithHelp(option == "--help" ? 0 : 2);
   }
-  if ((sections > 0 && mission.empty()) || (secondsBetweenPictures > 0 && folder.empty())) EndWithHelp(2);
-  if (settings.players < 1 || settings.players > 4 || settings.seed < 1) EndWithHelp(2);
-  int width = 0, height = 0;
-  if (std::sscanf(size.c_str(), "%dx%d", &width, &height) != 2 || width < 1 || height < 1) EndWithHelp(2);
+  if (options.sections > 0 && options.mission.empty()) EndWithHelp(2);
+  if (options.secondsBetweenPictures > 0 && options.folder.empty()) EndWithHelp(2);
+  if (play.players < 1 || play.players > 4 || play.seed < 1) EndWithHelp(2);
+  if (std::sscanf(size.c_str(), "%dx%d", &options.width, &options.height) != 2) EndWithHelp(2);
+  if (options.width < 1 || options.height < 1) EndWithHelp(2);
+  return options;
+}
 
+/// One for each device whose pictures are saved; only the first may be seen.
+std::vector<std::unique_ptr<engine::Window>> OpenWindows(const Options& options) {
+  std::vector<std::unique_ptr<engine::Window>> windows;
+  if (!options.watches && options.folder.empty()) return windows;
+  const int devices = options.play.isOnline && !options.folder.empty() ? options.play.players : 1;
+  for (int device = 0; device < devices; ++device)
+    windows.push_back(engine::Window::Open({.title = "Gearlock",
+                                            .width = options.width,
+                                            .height = options.height,
+                                            .isHidden = !options.watches || device > 0}));
+  return windows;
+}
+
+void Prepare(const Options& options) {
+  if (!options.preset.empty()) gearlock::PlantPreset(options.preset);
+  if (options.sections > 0)
+    for (auto& biomes = MissionOf(options.mission)->Biomes; biomes.Count() > options.sections;) biomes.RemoveAt(0);
+  if (options.lostBattle > 0) LoseBattle(options.lostBattle);
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  using namespace engine;
+  const Options options = Read(argc, argv);
+  const std::vector<std::unique_ptr<Window>> windows = OpenWindows(options);
+  gearlock::Playthrough::Settings settings = options.play;
   settings.say = [](const std::string& line) {
     fmt::print("{}\n", line);
     std::fflush(stdout);
   };
-  std::vector<std::unique_ptr<Window>> windows;
-  const int devices = settings.isOnline && !folder.empty() ? settings.players : 1;
-  while ((watches || !folder.empty()) && static_cast<int>(windows.size()) < devices)
-    windows.push_back(Window::Open(
-        {.title = "Gearlock", .width = width, .height = height, .isHidden = !watches || !windows.empty()}));
-  settings.onFrame = [=, hand = Hand(relics)]() mutable {
-    if (!mission.empty()) OfferMission(mission);
-    if (!relics.empty()) hand.Deal();
-    if (watches) KeepToRealTime();
+  settings.prepare = [&] { Prepare(options); };
+  settings.onFrame = [&, hand = Hand(options.relics)]() mutable {
+    if (!options.mission.empty()) OfferMission(options.mission);
+    if (!options.relics.empty()) hand.Deal();
+    if (options.watches) KeepToRealTime();
   };
-  if (!folder.empty()) {
-    std::filesystem::create_directories(folder);
+  if (!options.folder.empty()) {
+    std::filesystem::create_directories(options.folder);
     settings.onPicture = [&](int device, const std::string& name) {
-      if (!name.ends_with(scene)) return;
-      const std::string end = devices > 1 ? fmt::format("-{}.png", device + 1) : ".png";
-      SavePng(RenderSystem::Current().TakePicture(), folder + "/" + name + end);
+      if (!name.ends_with(options.scene)) return;
+      const std::string end = windows.size() > 1 ? fmt::format("-{}.png", device + 1) : ".png";
+      SavePng(RenderSystem::Current().TakePicture(), options.folder + "/" + name + end);
     };
   }
-  settings.prepare = [=] {
-    if (!preset.empty()) gearlock::PlantPreset(preset);
-    if (sections > 0)
-      for (auto& biomes = MissionOf(mission)->Biomes; biomes.Count() > sections;) biomes.RemoveAt(0);
-    if (lostBattle > 0) LoseBattle(lostBattle);
-  };
   gearlock::SideBySide sides(settings.players);
-  std::ofstream differences(comparison);
+  std::ofstream differences(options.comparison);
   Leaver leaver;
   int frame = 0;
-  const int framesBetweenPictures = static_cast<int>(60 * secondsBetweenPictures);
+  const int framesBetweenPictures = static_cast<int>(60 * options.secondsBetweenPictures);
   settings.goesOn = [&](gearlock::Playthrough& play) {
     if (++frame; framesBetweenPictures > 0 && frame % framesBetweenPictures == 0)
       for (int device = 0; device < play.Session().Count(); ++device)
         play.Session().On(device, [&] {
           settings.onPicture(device, fmt::format("{:07.1f}s-{}", frame / 60.0f, SceneManager::ActiveName()));
         });
-    if (hasLeaver) leaver.Watch(play);
-    if (comparison.empty()) return true;
+    if (options.hasLeaver) leaver.Watch(play);
+    if (options.comparison.empty()) return true;
     for (int device = 0; device < play.Session().Count(); ++device)
       play.Session().On(device, [&] { sides.Watch(device); });
     differences << sides.Tell() << std::flush;
@@ -263,7 +286,7 @@ int main(int argc, char** argv) {
       RenderSystem::Current().DrawEachFrame(false);
     });
   const std::string problem = playthrough.Play();
-  if (!comparison.empty()) differences << sides.Tell(true);
+  if (!options.comparison.empty()) differences << sides.Tell(true);
   fmt::print("{}\n", problem.empty() ? "played to the end" : problem);
   return problem.empty() ? 0 : 1;
 }
