@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <utility>
 
 #include "engine/audio/AudioCatalogue.h"
 #include "engine/audio/Loudness.h"
@@ -39,7 +40,8 @@ void Thin(std::vector<float>& samples) {
     double x1 = 0, x2 = 0, y1 = 0, y2 = 0;
     for (float& sample : samples) {
       const double x = sample, y = edge * (x - 2 * x1 + x2) - a1 * y1 - a2 * y2;
-      x2 = x1, x1 = x, y2 = y1, y1 = y;
+      x2 = std::exchange(x1, x);
+      y2 = std::exchange(y1, y);
       sample = static_cast<float>(y);
     }
   }

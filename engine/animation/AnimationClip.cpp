@@ -139,14 +139,16 @@ void ReadValue(AnimationEvents& value, const Json& node) {
   for (const Json& item : node.Items()) {
     auto event = std::make_shared<AnimationEvent>();
     for (const auto& [name, part] : item.Members()) {
-      if (name == "at")
+      if (name == "at") {
         event->at = static_cast<float>(part.AsNumber());
-      else if (name == "call")
+      } else if (name == "call") {
         event->operation = part.AsText();
-      else if (name == "with")
-        event->argument = part, event->hasArgument = true;
-      else
+      } else if (name == "with") {
+        event->argument = part;
+        event->hasArgument = true;
+      } else {
         ThrowContentError(part, "an event has no \"" + name + "\"");
+      }
     }
     if (event->operation.empty()) ThrowContentError(item, "an event needs \"call\"");
     read.events.push_back(std::move(event));

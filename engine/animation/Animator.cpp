@@ -423,7 +423,10 @@ struct AnimatorState {
   void UncoverAll() {
     for (size_t i = bound.size(); i-- > 0;)
       if (i < bound.size() && bound[i].isShown) Uncover(i);
-    for (Layer& layer : layers) layer.fadeLength = 0, layer.from.clear();
+    for (Layer& layer : layers) {
+      layer.fadeLength = 0;
+      layer.from.clear();
+    }
     bindings.clear();
     bound.clear();
   }

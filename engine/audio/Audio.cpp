@@ -114,7 +114,10 @@ bool Audio::IsPlaying(std::string_view id) const {
 void Audio::Preload(std::string_view id) {
   const std::shared_ptr<const AudioItem> item = FindItem(id);
   if (!item || !_output) return;
-  item->IsMusic() ? _keeper->Use(item, SceneManager::ActiveName()) : _keeper->Hold(item);
+  if (item->IsMusic())
+    _keeper->Use(item, SceneManager::ActiveName());
+  else
+    _keeper->Hold(item);
   for (const auto& clip : item->clips) _output->Prepare(clip, false);
 }
 

@@ -70,7 +70,10 @@ std::shared_ptr<const AudioCatalogue> AudioCatalogue::Open(const std::string& fo
     for (const auto& [name, content] : files) {
       if (name.ends_with("Instruments.json") != isInstruments) continue;
       try {
-        isInstruments ? catalogue->AddInstruments(content) : catalogue->AddItems(content);
+        if (isInstruments)
+          catalogue->AddInstruments(content);
+        else
+          catalogue->AddItems(content);
       } catch (const JsonError& error) {
         throw JsonError(fmt::format("{}: {}", name, error.what()), error.line);
       }

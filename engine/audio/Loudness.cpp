@@ -9,7 +9,8 @@ struct Biquad {
 
   double operator()(double x) {
     const double y = b0 * x + b1 * x1 + b2 * x2 - a1 * y1 - a2 * y2;
-    x2 = x1, x1 = x, y2 = y1, y1 = y;
+    x2 = std::exchange(x1, x);
+    y2 = std::exchange(y1, y);
     return y;
   }
 };

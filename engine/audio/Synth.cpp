@@ -199,7 +199,10 @@ SoundBuffer PlaySong(const SoundRecipe& recipe, const std::atomic<bool>* isUnwan
   SoundBuffer sound = PlayShare(recipe, 0, isUnwanted);
   for (std::future<SoundBuffer>& other : others) {
     const SoundBuffer share = other.get();
-    for (size_t i = 0; i < sound.Frames(); ++i) sound.left[i] += share.left[i], sound.right[i] += share.right[i];
+    for (size_t i = 0; i < sound.Frames(); ++i) {
+      sound.left[i] += share.left[i];
+      sound.right[i] += share.right[i];
+    }
   }
   return sound;
 }
@@ -211,7 +214,9 @@ void Apply(SoundBuffer& sound, bool isLoop, Effect effect) {
     for (size_t i = 0; i < sound.Frames(); ++i) {
       float left = sound.left[i], right = sound.right[i];
       effect(left, right);
-      if (turn == 1) sound.left[i] = left, sound.right[i] = right;
+      if (turn == 0) continue;
+      sound.left[i] = left;
+      sound.right[i] = right;
     }
 }
 

@@ -362,7 +362,7 @@ void SessionCore::Drop(LinkId link, bool tellsPeer) {
   runner._playerObjects.Remove(player);
 }
 
-void SessionCore::Greet(LinkId link, Peer& peer, BinaryReader& reader) {
+void SessionCore::Greet(Peer& peer, BinaryReader& reader) {
   uint64_t build = ReadWide(reader), proof = ReadWide(reader);
   const Nonce theirs = ReadNonce(reader);
   peer.device = reader.Left() > 0 ? ReadWide(reader) : 0;
@@ -497,7 +497,7 @@ void SessionCore::ReadMessages(LinkId link) {
 
 void SessionCore::ReadFromStranger(LinkId link, Peer& peer, Message type, BinaryReader& reader) {
   if (type != Message::Hello || peer.hasGreeted) return Drop(link, true);  // one greeting a link
-  Greet(link, peer, reader);
+  Greet(peer, reader);
 }
 
 void SessionCore::ReadFromClient(LinkId link, Peer& peer, Message type, BinaryReader& reader) {
@@ -612,9 +612,9 @@ SessionCore::Peer* SessionCore::PeerOf(PlayerRef player) {
 }
 
 double SessionCore::RoundTripTime(PlayerRef player) const {
-  Peer* peer = const_cast<SessionCore*>(this)->PeerOf(IsHost() || player == kHost ? player
-                                                      : player == localPlayer     ? kHost
-                                                                                  : PlayerRef{});
+  // A client's own line is the one to the host.
+  const PlayerRef heard = !IsHost() && player == localPlayer ? kHost : player;
+  const Peer* peer = const_cast<SessionCore*>(this)->PeerOf(heard);
   if (peer == nullptr) return 0;
   const double silence = Now() - peer->channel.LastHeard();  // an answer that is still out takes that long at least
   return silence > kHostSilence ? silence : peer->channel.RoundTripTime();

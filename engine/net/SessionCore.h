@@ -132,7 +132,7 @@ class SessionCore {
   void ReadFromStranger(LinkId link, Peer& peer, Message type, BinaryReader& reader);
   void ReadFromClient(LinkId link, Peer& peer, Message type, BinaryReader& reader);
   void ReadFromHost(Message type, BinaryReader& reader);
-  void Greet(LinkId link, Peer& peer, BinaryReader& reader);
+  void Greet(Peer& peer, BinaryReader& reader);
   void FreeOldSeatOf(const Peer& peer);
   bool TakeUpMeans(Peer& peer);
   void TryAnotherHost();

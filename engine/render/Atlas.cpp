@@ -102,14 +102,19 @@ Rect FindHole(const Picture& framed) {
       if (!IsClear(framed, x, y)) return false;
     return true;
   };
-  for (int grown = 1; grown > 0;) {
-    grown = 0;
-    if (left > 0 && isColumnClear(left - 1)) --left, ++grown;
-    if (right < width && isColumnClear(right)) ++right, ++grown;
-    if (top > 0 && isRowClear(top - 1)) --top, ++grown;
-    if (bottom < height && isRowClear(bottom)) ++bottom, ++grown;
+  for (bool grows = true; grows;) {
+    const int before = right - left + bottom - top;
+    if (left > 0 && isColumnClear(left - 1)) --left;
+    if (right < width && isColumnClear(right)) ++right;
+    if (top > 0 && isRowClear(top - 1)) --top;
+    if (bottom < height && isRowClear(bottom)) ++bottom;
+    grows = right - left + bottom - top > before;
   }
-  ++left, --right, ++top, --bottom;  // a dot at its edge takes colour from its neighbour
+  // A dot at its edge takes colour from its neighbour.
+  ++left;
+  --right;
+  ++top;
+  --bottom;
   return {float(left) / width, float(top) / height, float(right - left) / width, float(bottom - top) / height};
 }
 

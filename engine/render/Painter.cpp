@@ -52,6 +52,13 @@ unsigned Compile(const char* vertex, const char* fragment) {
   return program;
 }
 
+void Switch(GLenum ability, bool isOn) {
+  if (isOn)
+    glEnable(ability);
+  else
+    glDisable(ability);
+}
+
 /// Left, bottom, width and height of a part of the picture, in the window's whole pixels.
 std::array<int, 4> InWindow(const Window& window, const Rect& pixels) {
   const Vector2 corner = window.PictureToWindow(pixels.Min()), size = pixels.Size() * window.pictureScale;
@@ -181,7 +188,7 @@ struct Painter::Inside {
     glEnable(GL_BLEND);
     glDisable(GL_CULL_FACE);
     glDepthMask(false);
-    isDepthTested ? glEnable(GL_DEPTH_TEST) : glDisable(GL_DEPTH_TEST);
+    Switch(GL_DEPTH_TEST, isDepthTested);
     glDrawElements(GL_TRIANGLES, GLsizei(indices.size()), GL_UNSIGNED_INT, nullptr);
     ++counts.draws;
     counts.triangles += int(indices.size() / 3);
@@ -326,7 +333,7 @@ struct Painter::Inside {
     glUniform1f(Uniform("lit"), surface.isLit);
     glUniform1f(Uniform("glow"), surface.glow);
     const bool isSolid = !surface.isSeeThrough && c.a >= 1 && surface.glow == 0;
-    isSolid ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
+    Switch(GL_BLEND, !isSolid);
     glDepthMask(isSolid);
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);

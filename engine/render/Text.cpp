@@ -368,8 +368,11 @@ void KeepCompany(std::vector<Line>& lines, const std::vector<Item>& items, float
 
     int words = 1;
     size_t lastWord = above.begin;
-    for (size_t at = above.begin + 1; at < above.end; ++at)
-      if (items[at - 1].code == ' ' && items[at].code != ' ') ++words, lastWord = at;
+    for (size_t at = above.begin + 1; at < above.end; ++at) {
+      if (items[at - 1].code != ' ' || items[at].code == ' ') continue;
+      ++words;
+      lastWord = at;
+    }
     for (size_t at = lastWord; at < above.end; ++at) used += items[at].width;
     if (words >= kLeastAbove && used <= width) above.end = last.begin = lastWord;
   }

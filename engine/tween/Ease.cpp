@@ -10,11 +10,12 @@ constexpr double kPi = 3.14159265358979323846;
 constexpr double kOvershoot = 1.70158;  // a tenth of the way
 
 double Bounce(double t) {
-  constexpr double n = 7.5625, d = 2.75;
-  if (t < 1 / d) return n * t * t;
-  if (t < 2 / d) return t -= 1.5 / d, n * t * t + 0.75;
-  if (t < 2.5 / d) return t -= 2.25 / d, n * t * t + 0.9375;
-  return t -= 2.625 / d, n * t * t + 0.984375;
+  constexpr double d = 2.75;
+  const auto arc = [t](double middle, double height) { return 7.5625 * (t - middle) * (t - middle) + height; };
+  if (t < 1 / d) return arc(0, 0);
+  if (t < 2 / d) return arc(1.5 / d, 0.75);
+  if (t < 2.5 / d) return arc(2.25 / d, 0.9375);
+  return arc(2.625 / d, 0.984375);
 }
 
 /// The "in" form of each kind; the others are made of it. Kinds stand in the order of Ease.

@@ -142,7 +142,10 @@ struct TweenState {
       isOver = isAtEnd = !IsEndless() && played >= length * Loops() - kTolerance;
       int nowIn = length > 0 ? static_cast<int>(std::max(0.0, played) / length) : 0;
       double share = length > 0 ? std::clamp(played / length - nowIn, 0.0, 1.0) : 1;
-      if (isOver) nowIn = Loops() - 1, share = 1;
+      if (isOver) {
+        nowIn = Loops() - 1;
+        share = 1;
+      }
       if (isSequence) {
         MoveParts(nowIn, share);
         return;
@@ -429,11 +432,15 @@ Tween& Tween::SetUnscaled(bool unscaled) {
   return *this;
 }
 Tween& Tween::SetLoops(int loops, Loop way) {
-  if (_state) _state->loops = loops, _state->way = way;
+  if (!_state) return *this;
+  _state->loops = loops;
+  _state->way = way;
   return *this;
 }
 Tween& Tween::SetTarget(const TweenTarget& target) {
-  if (_state) _state->target = target, _state->hasTarget = true;
+  if (!_state) return *this;
+  _state->target = target;
+  _state->hasTarget = true;
   return *this;
 }
 Tween& Tween::OnStart(Callback<void()> call) {

@@ -25,7 +25,10 @@ void InputModule::OnDisabled() {
 
 void InputModule::Process(EventSystem& system) {
   ProcessControllers(system);
-  TakesPointers() ? ProcessPointers(system) : DropPointers();
+  if (TakesPointers())
+    ProcessPointers(system);
+  else
+    DropPointers();
 }
 
 void InputModule::ProcessControllers(EventSystem& system) {

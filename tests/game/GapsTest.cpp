@@ -83,8 +83,10 @@ class Gaps {
     }
     if (!_isFrozen)
       session.SetLine(_device, !_isOn);
+    else if (_isOn)
+      session.Kill(_device);
     else
-      _isOn ? session.Kill(_device) : session.Revive(_device);
+      session.Revive(_device);
     _since = now;
     _next = now + (_isOn ? _chance.Range(0.3f, 3.3f) : _chance.Range(5.0f, 20.0f));
   }

@@ -179,10 +179,12 @@ Routine StompableBouncingObject::Bounce(Vector3 direction) {
   ComeLoose(slide);
   while (true) {
     Find<Rigidbody>()->SetVelocity(direction * speed);
-    if (const CastHit wall = LookAhead(direction))
+    if (const CastHit wall = LookAhead(direction)) {
       direction -= wall.normal * (2 * Dot(direction, wall.normal));
-    else if (IsHeldUp())
-      direction = -direction, _heldUp = 0;
+    } else if (IsHeldUp()) {
+      direction = -direction;
+      _heldUp = 0;
+    }
     co_await NextFrame();
   }
 }

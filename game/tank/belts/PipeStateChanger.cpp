@@ -38,7 +38,10 @@ void PipeStateChanger::RPC_BroadcastRotate() {
 
 void PipeStateChanger::RotateAction(int direction) {
   Answer();
-  direction == 0 ? RotateRight() : RotateLeft();
+  if (direction == 0)
+    RotateRight();
+  else
+    RotateLeft();
 }
 
 void PipeStateChanger::RotateLeft() {
