@@ -55,6 +55,8 @@ void ItemGrabber::SetIndicator(bool isShown) {
 void ItemGrabber::OnUpdate() {
   if (_isHolding && !_heldItem) OnDestroyHeldItem();
   if (!gridVisualTester) return;
+  // It would stay beside a friend who aims elsewhere.
+  if (!gridVisualTester->IsOwn()) return gridVisualTester->SetVisualActive(false);
   // Empty hands have a cursor while their owner points with it.
   if (!_heldItem) return gridVisualTester->SetVisualActive(!autoUpdateGridindicator);
   if (Vector3 cell; autoUpdateGridindicator && GetDropSnapPosition(charDirection, cell))

@@ -202,11 +202,11 @@ Color GridVisualTester::GetBoostedColor(Color color) {
 
 // The throw.
 
-bool GridVisualTester::MayShowThrow() const { return isAllowToShownInNetwork || !Role::IsConnected(); }
+bool GridVisualTester::IsOwn() const { return isAllowToShownInNetwork || !Role::IsConnected(); }
 
 /// The arc alone: the range, which not every aim has, comes with ShowThrowLimitIndicator.
 void GridVisualTester::EnableThrowIndicator(bool isEnabled, bool) {
-  const bool isShown = isEnabled && MayShowThrow();
+  const bool isShown = isEnabled && IsOwn();
   line->SetActive(isShown);
   if (throwLimitIndicatorTemplate) throwLimitIndicatorTemplate->GetObject().Parent()->SetActive(false);
 }
@@ -239,7 +239,7 @@ void GridVisualTester::MakeThrowLimitIndicators(int distance) {
 }
 
 void GridVisualTester::ShowThrowLimitIndicator(Vector3 centerPosition, int throwLimitDistance) {
-  if (!MayShowThrow() || !throwLimitIndicatorTemplate) return;
+  if (!IsOwn() || !throwLimitIndicatorTemplate) return;
   const Vector2Int center = Grid::GetIntGridPositionAt(centerPosition);
   Grid::Cells cells;
   for (int y = throwLimitDistance; y >= -throwLimitDistance; --y)

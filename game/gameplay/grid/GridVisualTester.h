@@ -62,6 +62,9 @@ class GridVisualTester : public Component {
   Ref<GridVisualArrow> gridVisualArrow;
   bool isAllowToShownInNetwork = false;  // in a session: the character is this peer's
 
+  /// The character is this peer's, or there is no session.
+  bool IsOwn() const;
+
   /// Stronger and more opaque, for the thin arc.
   static Color GetBoostedColor(Color color);
 
@@ -72,7 +75,6 @@ class GridVisualTester : public Component {
   void OnDisabled() override { Highlight(nullptr); }
   Ref<CharacterController> Owner();
   Ref<GrabableComponent> HeldItem();
-  bool MayShowThrow() const;
   void Highlight(Ref<GrabableAbsorber> absorber);
   void Paint(const Color& color, const Gradient& arc);
   void AddThrowLimitIndicator();

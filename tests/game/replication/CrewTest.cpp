@@ -76,6 +76,10 @@ TEST_F(CrewTest, AClientsHeroAndItsLoadAnswerAtOnceAndTheOthersFollow) {
     const Vector3 cursor = Hero(1).itemGrabber()->Cursor()->GetObject().FindChild("Cell")->Position();
     EXPECT_EQ(CellOf(cursor), CellOf(Hero(1).Position() + Vector3(-2, 0, 0)));
   });
+  for (int game : kAll)
+    EXPECT_EQ(
+        room.On(game, [] { return Hero(1).itemGrabber()->Cursor()->GetObject().FindChild("Cell")->IsActiveSelf(); }),
+        game == 1);
   Press({1}, KeyCode::K, 0);
   EXPECT_EQ(StateOf(1, 1), "Dropping");
   EXPECT_EQ(StateOf(1, 0), "IdleCarrying");
