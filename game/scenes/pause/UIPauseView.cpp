@@ -13,6 +13,7 @@
 #include "game/presentation/text/GameTextLektReplacer.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -71,7 +72,9 @@ std::string UICompletePauseModel::Route() const {
                        mission.MissionLength());
 }
 
-DESCRIBE(UICompletePauseView) { FIELDS(_moneyText, _popUpElement, RouteObj, _quitOfferText, _quitQuestionText); }
+DESCRIBE(UICompletePauseView) {
+  FIELDS(_moneyText, _popUpElement, RouteObj, _titleText, _quitOfferText, _quitQuestionText);
+}
 
 void UICompletePauseView::Invalidate() {
   if (Model() && _moneyText) _moneyText->SetNumber(Model()->CurrentMoney());
@@ -79,6 +82,9 @@ void UICompletePauseView::Invalidate() {
   const bool isLesson = TutorialExtension::IsInFirstTutorial();
   if (_quitOfferText) _quitOfferText->SetText(isLesson ? "pause-leave" : "pause-give-up");
   if (_quitQuestionText) _quitQuestionText->SetText(isLesson ? "pause-leave-question" : "pause-give-up-question");
+  // On the map nothing happens meanwhile.
+  const bool isInOnlineBattle = Role::IsConnected() && SceneManager::ActiveName() == "GameplayScene";
+  if (_titleText) _titleText->SetText(isInOnlineBattle ? "pause-title-online" : "pause-title");
   BaseView::Invalidate();
 }
 

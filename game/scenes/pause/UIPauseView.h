@@ -57,6 +57,7 @@ class UICompletePauseView : public View<UICompletePauseModel, UIPauseView> {
   Ref<Label> _moneyText;
   Ref<LumapanePopupElement> _popUpElement;
   Ref<Label> RouteObj;
+  Ref<GameTextLektReplacer> _titleText;
   // A lesson is left, a run is given up.
   Ref<GameTextLektReplacer> _quitOfferText, _quitQuestionText;
 };

@@ -26,6 +26,7 @@
 #include "game/scenes/pause/PauseItemView.h"
 #include "game/scenes/pause/PauseListItemController.h"
 #include "game/scenes/pause/PauseListRelay.h"
+#include "game/scenes/pause/UIPauseView.h"
 #include "tests/game/session/MenuRoad.h"
 #include "tests/support/Heard.h"
 #include "tests/support/TestGame.h"
@@ -233,6 +234,26 @@ TEST(PauseOfTheMenu, HasThreeButtonsAndOpensOverNoPage) {
   game.Play("press Escape", 25);
   EXPECT_FALSE(Shows("Go on"));
   EXPECT_TRUE(road::ShowsTitle()) << "one press leads back and doesn't pause";
+}
+
+TEST(PauseInASession, StopsTheJourneyAndSaysThatItStopsNoBattle) {
+  TestRoom room(kBadLine);
+  room.AddGames(2);
+  room.Join();
+  const auto titleIn = [&](const char* scene) {
+    room.On(0, [&] {
+      AssetStore::Current().AddScene(scene, R"({ "objects": [] })");
+      SceneManager::Load(scene);
+    });
+    room.Step(2);
+    return room.On(0, [] {
+      const auto pause = Copy(AssetStore::Load<SceneObject>("UI/Pause/Prefab_Pause_Complete_View"));
+      pause->Find<UIPauseView>()->Activate();
+      return pause->FindChild("Menu/Title")->Find<Label>()->GetText();
+    });
+  };
+  EXPECT_EQ(titleIn("WorldMapScene"), "Pause");
+  EXPECT_EQ(titleIn("GameplayScene"), "The fight goes on");
 }
 
 TEST(PauseListInASession, AGuestsCopyFollowsTheHosts) {
