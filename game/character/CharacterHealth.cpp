@@ -97,7 +97,7 @@ Routine CharacterHealth::Stagger() {
   if (_hero->SendsToPeers()) _hero->characterPosSynch->RPCSendStagger(_hero->Authority);
   _hero->ExitWeaponAttacking();
   co_await Seconds(_hero->constants->staggerDuration);
-  co_await While([this] { return _knockbacks.Any([](const Routine& push) { return push.IsRunning(); }); });
+  co_await While([this] { return _isKnockedBack; });
   if (_hero->IsDead()) RaiseIfSet(_hero->constants->eventPlayerDead);
   _hero->TransitionFSM(_hero->IsDead() ? "Killed" : "Recover");
 }
@@ -106,13 +106,16 @@ void CharacterHealth::GetKnockbacked(Vector3 knockSpeed) {
   // The push of a blow that the host has dealt: a hero stands where its owner says, so the owner has to feel it.
   if (_hero->SendsAsHost() && !_hero->IsOwnedHere() && _lastHitFrame == Time::FrameCount())
     _hero->characterPosSynch->RPCSendKnockbackFromHost(knockSpeed);
-  _knockbacks.RemoveWhere([](const Routine& push) { return !push.IsRunning(); });
-  _knockbacks.Add(_hero->StartRoutine(KnockbackCorout(knockSpeed.XZ())));
+  _hero->StartRoutine(KnockbackCorout(knockSpeed.XZ()));
 }
 
 Routine CharacterHealth::KnockbackCorout(Vector2 speed) {
   const Ref<NavMeshAgent> agent = _hero->Find<NavMeshAgent>();
   if (agent->IsEnabled() && agent->IsOnNavMesh()) agent->ResetPath();
+  Activity push(*_hero);
+  _isKnockedBack = true;
+  // Even if others still push: a crowd would never let go of a hero.
+  push.AtEnd({this, [this] { _isKnockedBack = false; }});
   _hero->Movement().ToggleAgentMovement(true);
   co_await NextFrame();
   const float rise = agent->Velocity().y, least = _hero->constants->knockbackVelocityMinimum;

@@ -48,8 +48,8 @@ class CharacterHealth : public Record {
   Ref<CharacterView> _hero;
   float charReviveTimer = 0;  // seconds until a downed hero gets up unaided
   bool _isStaggerStunned = false;
+  bool _isKnockedBack = false;
   int _lastHitFrame = -1;
-  List<Routine> _knockbacks;  // they add up
 };
 
 }  // namespace gearlock

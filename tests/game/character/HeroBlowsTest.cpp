@@ -198,12 +198,23 @@ TEST_F(HeroBlowsTest, AKnockbackMovesTheHeroAndProlongsTheStagger) {
   Tuning().knockbackDamping = 0.5f;
   Hero().TryGetDamaged(1);
   Hero().GetKnockbacked({10, 5, 0});
-  Hero().GetKnockbacked({0, 0, 0.5f});  // a nudge does not end it
   game.Step(90);
   EXPECT_EQ(State(), "Staggered");
   game.Step(20);
   EXPECT_EQ(State(), "Idle");
   EXPECT_NEAR(Hero().Position().x, 16.5f + 8.25f, 0.3f);
+}
+
+TEST_F(HeroBlowsTest, ACrowdHoldsAHeroNoLongerThanItsFirstPush) {
+  Enter();
+  Tuning().knockbackDamping = 0.5f;
+  Hero().TryGetDamaged(1);
+  for (int push = 0; push < 4; ++push) {
+    EXPECT_EQ(State(), "Staggered");
+    Hero().GetKnockbacked({6, 0, 0});  // lasts a second
+    game.StepSeconds(0.3f);
+  }
+  EXPECT_EQ(State(), "Idle");
 }
 
 TEST_F(HeroBlowsTest, ANudgeGoesAsFarOnAFastScreen) {
