@@ -116,7 +116,7 @@ std::string TextImageByPlatform::ChangeTextButtonsWithMappingIDs(std::string tex
                                                                  const std::string& customKeyboardTextLeft,
                                                                  const std::string& customKeyboardTextRight) {
   // The keyboard's glyphs show the keys as they come; the player may have chosen others.
-  if (LastDeviceOf(0) == Device::Keyboard) isController = false;
+  if (LastDevice() == Device::Keyboard) isController = false;
   return WithButtons(std::move(textChanged), mappingIds, isController, [&](const std::string& key, bool) {
     return fmt::format("{}<color=#{}>{}</color>{}", customKeyboardTextLeft, colorCode, key, customKeyboardTextRight);
   });
@@ -132,7 +132,7 @@ Ref<GlyphSheet> TextImageByPlatform::GetSpriteByPlatform(bool isController) cons
 }
 
 Ref<GlyphSheet> TextImageByPlatform::GetSpriteByPlatform_Static(bool isController) {
-  return GlyphsOf(isController ? LastDeviceOf(0) : Device::Keyboard);
+  return GlyphsOf(isController ? LastDevice() : Device::Keyboard);
 }
 
 Ref<GlyphSheet> TextImageByPlatform::GlyphsOf(Device device) {
@@ -143,14 +143,15 @@ Ref<GlyphSheet> TextImageByPlatform::GlyphsOf(Device device) {
 
 TextImageByPlatform::Device TextImageByPlatform::FollowedDevice() const {
   if (_forceToKeyboard) return Device::Keyboard;
-  const Device device = LastDeviceOf(_checkByPlayer ? _checkedPlayer : 0);
+  const Device device = _checkByPlayer ? LastDeviceOf(_checkedPlayer) : LastDevice();
   return _forceToController && device == Device::Keyboard ? Device::Gamepad : device;
 }
 
-TextImageByPlatform::Device TextImageByPlatform::LastDeviceOf(int player) {
+TextImageByPlatform::Device TextImageByPlatform::LastDeviceOf(int player, bool orFree) {
   const InputPlayer* holder = Input::Current().GetPlayer(player);
   const Controller* last = holder ? holder->LastActiveController() : nullptr;
-  if (!last) last = Input::Current().SystemPlayer()->LastActiveController();  // before anybody has joined
+  const Controller* free = Input::Current().SystemPlayer()->LastActiveController();
+  if (!last || (orFree && free && free->LastActive() > last->LastActive())) last = free;
   if (!last) {
     // Nobody has pressed anything yet.
     const auto has = [](ControllerType type) { return !Input::Current().Controllers(type).IsEmpty(); };

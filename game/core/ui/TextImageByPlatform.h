@@ -32,7 +32,7 @@ class TextImageByPlatform : public Component {
   static Ref<GlyphSheet> GetSpriteByPlatform_Static(bool isController);
   static List<std::string> GetAllMappingID();
   /// Whether the first player plays without buttons.
-  static bool IsTouching() { return LastDeviceOf(0) == Device::Touch; }
+  static bool IsTouching() { return LastDevice() == Device::Touch; }
   /// The same of whoever this text is for.
   bool IsForTouch() const { return FollowedDevice() == Device::Touch; }
   void CheckTextBound();
@@ -40,7 +40,9 @@ class TextImageByPlatform : public Component {
  private:
   enum class Device { Touch, Gamepad, Keyboard };
 
-  static Device LastDeviceOf(int player);
+  static Device LastDeviceOf(int player, bool orFree = false);
+  /// Between two games a gamepad may be the first player's while the keyboard is nobody's, and both work in menus.
+  static Device LastDevice() { return LastDeviceOf(0, true); }
   static Ref<GlyphSheet> GlyphsOf(Device device);
 
   void OnWake() override;

@@ -81,6 +81,11 @@ TEST_F(PickersTest, APromptFollowsTheDeviceAndTheText) {
   game.Get<GameTextLektReplacer>("Prompt").SetText("drop");
   EXPECT_EQ(label.GetText(), "<sprite name=Horizontal><sprite name=Horizontal> drop");
   EXPECT_EQ(label.GetGlyphs()->Name(), "Gamepad_Buttons");
+
+  Input::Current().GetPlayer(0)->RemoveController(Input::Current().Keyboard());
+  InputScript freeKeys("press K\nwait 3");
+  while (freeKeys.Step()) game.Step();
+  EXPECT_EQ(label.GetGlyphs()->Name(), "Keyboard_Buttons") << "which works in menus, though nobody holds it";
 }
 
 TEST_F(PickersTest, AnyTextShowsKeysToAPlayerAtTheKeyboard) {
