@@ -93,6 +93,11 @@ void AirborneComponent::OnEnabled() {
   if (const Ref<GrabableComponent> item = Find<GrabableComponent>()) item->SetOnFloor(false);
 }
 
+void AirborneComponent::StopCurrentAirborneCorout() {
+  _flight.End();
+  _isCaught = IsEnabled();
+}
+
 void AirborneComponent::SetCollider(bool enabled) {
   for (const Ref<Collider>& collider : GetObject().FindAllBelow<Collider>()) collider->SetEnabled(enabled);
 }
@@ -294,8 +299,9 @@ void AirborneComponent::TouchDown() {
   if (const Ref<GrabableComponent> item = Find<GrabableComponent>()) item->SetOnFloor(!item->isInteracted);
   if (Body()) Body()->SetVelocity({});
   const int flight = _flightCount;
+  const bool wasCaught = std::exchange(_isCaught, false);
   _onComplete();
-  if (flight == _flightCount && !IsBeingDestroyed()) ManageLandingPositionAction();
+  if (flight == _flightCount && !wasCaught && !IsBeingDestroyed()) ManageLandingPositionAction();
 }
 
 /// Whoever brushed against a body that still moves by itself would send it flying.

@@ -33,8 +33,8 @@ class AirborneComponent : public Component {
   void TargetedToss(Vector3 targetPos, bool isUsingPhysics);
   void TossUpward();
   void BounceEnterHelpinghand(Ref<SceneObject> target);
-  /// It stays enabled, and lands with the next flight or clearing.
-  void StopCurrentAirborneCorout() { _flight.End(); }
+  /// For a hand that catches it. It stays enabled, and ends with the next flight or clearing.
+  void StopCurrentAirborneCorout();
   void SetCollider(bool enabled);
 
   // The phases of a flight. With physics they drive the body's vertical speed and leave it its horizontal one;
@@ -95,6 +95,7 @@ class AirborneComponent : public Component {
   bool _isDescending = false;
   bool _hasComeDown = false;  // by itself: a new toss, or a hand, cuts a flight short
   bool _isBouncing = false;
+  bool _isCaught = false;  // what lies or stands where its holder lets go is no landing place
 };
 
 }  // namespace gearlock

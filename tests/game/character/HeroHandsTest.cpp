@@ -90,6 +90,22 @@ TEST_F(HeroHandsTest, TakesNothingInPassingAndCatchesWhatFalls) {
   }
 }
 
+TEST_F(HeroHandsTest, WhatWasCaughtGoesWhereItIsPutAndNotIntoAMachineBeside) {
+  Enter(1, R"({ "name": "Machine", "position": [13.5, 0, 16.5], "components": {
+    "BoxCollider": { "center": [0, 0.9, 0], "size": [2.6, 1.8, 2.6] },
+    "GrabableAbsorber": { "acceptedGrabable": ["Game/Variable/Grabable/GrabableType_Scrap"] } } })");
+  bool isFed = false;
+  game.Get<GrabableAbsorber>("Machine").onAbsorbGrabable += [&](const Ref<GrabableComponent>&) { isFed = true; };
+  Hero().Warp({15.5f, 0, 16.5f});
+  const auto scrap = Copy(AssetStore::Load<GrabableComponent>("ProjectileScrap/BasicScrap"), {.position = Cell(5, 2)});
+  scrap->TossToPosition(Hero().Position());
+  game.StepSeconds(2);
+  ASSERT_EQ(Hero().itemGrabber()->HeldItem(), scrap);
+  Press("K");
+  EXPECT_FALSE(isFed);
+  EXPECT_EQ(scrap->Position(), Cell(5, 4));
+}
+
 // Belts
 
 TEST_F(HeroHandsTest, StepsOutOfABeltThatIsPutDownUnderfoot) {
