@@ -94,7 +94,7 @@ void PauseListItemController::RemoveItem(const PauseDetailModel& entry) {
   const int index = shownItems.FindIndex([&](const auto& shown) { return shown->GetName() == entry.GetName(); });
   if (index < 0 || !_instantatiatedItems[index]->GetObject().IsActiveInHierarchy()) return;
   const Ref<PauseItemView> view = _instantatiatedItems[index];
-  SendToRPCRemoveItemData(view->ItemAtlas()->AssetName());
+  StartRoutine(SendToRPCRemoveItemData(view->ItemAtlas()->AssetName()));
   // Out of the list, so that the others close up while it fades.
   if (const Ref<SceneObject> parent = GetObject().Parent()) view->GetObject().SetParent(parent->Parent());
   _instantatiatedItems.RemoveAt(index);
@@ -122,17 +122,21 @@ void PauseListItemController::ModRemoved(Ref<ModifierData> modifier) {
   if (modifier) RemoveItem(*Make<PauseDetailRelicModel>(modifier));
 }
 
-// The clients' copies
+// The clients' copies. They hear of additions and removals in their order.
+
+static Routine AfterThisFrame() {
+  co_await EndOfFrame();
+  co_await NextFrame();
+}
 
 Routine PauseListItemController::SendToRPCItemData(std::string iconName, bool clear) {
-  co_await EndOfFrame();
-  if (!Role::IsHost()) co_return;
-  co_await NextFrame();
+  co_await AfterThisFrame();
   if (const auto relay = WorldMapTankBehaviorRPC::OnHost<PauseListRelay>())
     relay->RPC_SendListItemObj(iconName, CategoryWord(), clear);
 }
 
-void PauseListItemController::SendToRPCRemoveItemData(const std::string& iconName) {
+Routine PauseListItemController::SendToRPCRemoveItemData(std::string iconName) {
+  co_await AfterThisFrame();
   if (const auto relay = WorldMapTankBehaviorRPC::OnHost<PauseListRelay>())
     relay->RPC_SendListRemoveItemObj(iconName, CategoryWord());
 }

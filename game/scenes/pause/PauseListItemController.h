@@ -46,7 +46,7 @@ class PauseListItemController : public Component {
   void ClearNetworkItems();
   std::string CategoryWord() const { return _category == EPauseItemCategory::Projectile ? "projectile" : "mod"; }
   Routine SendToRPCItemData(std::string iconName, bool clear);
-  void SendToRPCRemoveItemData(const std::string& iconName);
+  Routine SendToRPCRemoveItemData(std::string iconName);
 
   Ref<PauseItemView> _template;  // its parent holds the list
   EPauseItemCategory _category = EPauseItemCategory::Projectile;

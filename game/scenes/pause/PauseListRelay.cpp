@@ -6,6 +6,8 @@
 
 namespace gearlock {
 
+static constexpr float kDelay = 0.5f;  // seconds, until the lists are up
+
 DESCRIBE(PauseListRelay) {
   REMOTE(RPC_SendListItemObj, Host, Clients);
   REMOTE(RPC_SendListRemoveItemObj, Host, Clients);
@@ -13,12 +15,12 @@ DESCRIBE(PauseListRelay) {
 
 void PauseListRelay::RPC_SendListItemObj(std::string iconName, std::string category, bool clear) {
   REMOTE_CALL(RPC_SendListItemObj, iconName, category, clear);
-  CallLater(0.5f, [=] { PauseListItemController::ReceiveItem(category, iconName, clear); });
+  CallLater(kDelay, [=] { PauseListItemController::ReceiveItem(category, iconName, clear); });
 }
 
 void PauseListRelay::RPC_SendListRemoveItemObj(std::string iconName, std::string category) {
   REMOTE_CALL(RPC_SendListRemoveItemObj, iconName, category);
-  CallLater(0, [=] { PauseListItemController::ReceiveRemoval(category, iconName); });
+  CallLater(kDelay, [=] { PauseListItemController::ReceiveRemoval(category, iconName); });
 }
 
 }  // namespace gearlock

@@ -283,6 +283,11 @@ TEST(PauseListInASession, AGuestsCopyFollowsTheHosts) {
   EXPECT_EQ(guestsIcons(), "EmberShell IceSpike ");
   room.On(0, [&] { VariableGetter::GetCurrentCurrentProjectileBank()->UpgradeProjectile(shot("EmberShell")); });
   EXPECT_EQ(guestsIcons(), "IceSpike BlazeBomb ");
+  room.On(0, [&] {
+    VariableGetter::GetCurrentCurrentProjectileBank()->AddNewProjectile(shot("EmberShell"));
+    VariableGetter::GetCurrentCurrentProjectileBank()->RemoveProjectile(shot("EmberShell"));
+  });
+  EXPECT_EQ(guestsIcons(), "IceSpike BlazeBomb ") << "what was gone at once";
 
   room.On(0, [] {
     for (int i = 0; i < 1000; ++i)
