@@ -453,6 +453,7 @@ TEST_P(EveryScreen, Merchants) {
     for (const std::string service : {"Buy", "Relic", "Upgrade", "Discard", "RemoveCurse"}) {
       if (!IsShown("Services/" + service)) continue;
       Click("Services/" + service, service);
+      Press("Right Right Right Right Right Right Right", service + "-last");
       Press("Escape");
     }
     Press("Escape Right Return");
