@@ -289,7 +289,7 @@ void Replication::Despawn(Replica& replica, bool destroys, Departure departure) 
   if (replica.isKnownToPeers || isRemembered) SendChanges();  // its last values
   for (NetworkId each : family)
     if (Replica* member = Find(each)) Detach(*member, true);
-  if (Find(id) == nullptr) return;  // a hook was quicker
+  if (Find(id) == nullptr || Find(id)->isDestroyed) return;  // a hook was quicker
   if (Find(id)->isKnownToPeers) {
     SendChanges();  // what its hooks took out of it must not go with it
     BinaryWriter writer = Begin(Message::Despawn);

@@ -109,11 +109,15 @@ void Replication::NotePose(Replica& replica) {
 void Replication::ReadParent(BinaryReader& reader) {
   Replica* replica = Find(ReadNumber(reader));
   if (replica == nullptr) throw MessageError("a parent for an object that isn't known");
+  const uint32_t scene = ReadNumber(reader);
+  if (scene > _names.size()) throw MessageError("a scene without a name");
   std::vector<uint32_t> parent = ReadParentWords(reader);
   ReadPose(reader, replica->position, replica->rotation);
+  replica->scene = scene;
   replica->parent = std::move(parent);
   replica->hasMoved = true;
   ApplyParent(*replica);
+  if (replica->isLost && replica->root == replica->id) SpawnCopy(*replica);
 }
 
 void Replication::ApplyParent(Replica& replica) {
@@ -125,11 +129,10 @@ void Replication::ApplyParent(Replica& replica) {
     object.SetParent(parent, false);
     object.SetLocalPosition(position);
     object.SetLocalRotation(rotation);
-  } else if (!replica.parent.empty()) {
-    _orphans.push_back(replica.id);
-  } else if (object.Parent() && object.Parent()->FindAbove<NetworkObject>(true)) {
-    object.SetParent({});
+    return;
   }
+  if (!replica.parent.empty()) _orphans.push_back(replica.id);
+  if (object.Parent() && object.Parent()->FindAbove<NetworkObject>(true)) object.SetParent({});
 }
 
 // Values.
@@ -271,8 +274,10 @@ void Replication::SendParents() {
   std::vector<Replica*> moved;
   for (NetworkId id : _order) {
     Replica* replica = Find(id);
-    if (replica != nullptr && replica->isKnownToPeers && replica->object && NoteParent(*replica))
-      moved.push_back(replica);
+    if (replica == nullptr || !replica->isKnownToPeers || !replica->object) continue;
+    const uint32_t scene = replica->scene;
+    if (replica->root == id && !replica->isPlaced) NoteScene(*replica);
+    if (NoteParent(*replica) || replica->scene != scene) moved.push_back(replica);
   }
   // From the top down: two may have changed places, and nothing can be put below what is still below it.
   std::ranges::stable_sort(moved, {}, [](const Replica* replica) {
@@ -284,6 +289,7 @@ void Replication::SendParents() {
     NotePose(*replica);
     BinaryWriter writer = Begin(Message::Parent);
     WriteNumber(writer, replica->id);
+    WriteNumber(writer, replica->scene);
     WriteWordList(writer, replica->parent);
     WritePose(writer, replica->position, replica->rotation);
     _session.Broadcast(writer.Bytes());

@@ -182,6 +182,7 @@ Vector3 ScaleBelow(const Ref<SceneObject>& parent, const Vector3& worldScale) {
 
 static GameLocal<uint64_t> parentChanges;
 uint64_t ParentChangeCount() { return parentChanges; }
+void CountParentChange() { ++parentChanges.Get(); }
 
 void SceneObject::SetParent(const Ref<SceneObject>& parent, bool keepWorldPose) {
   if (_isDying || parent == _parent) return;
@@ -199,7 +200,7 @@ void SceneObject::SetParent(const Ref<SceneObject>& parent, bool keepWorldPose) 
   Scene* scene = parent ? parent->_scene : _scene;
   if (scene != _scene) SceneManager::Current().Place(*this, *scene);
   Attach(parent.Get(), 1 << 30);
-  ++parentChanges.Get();
+  CountParentChange();
   if (keepWorldPose) {
     SetPose(position, rotation);
     SetLocalScale(ScaleBelow(_parent, scale));

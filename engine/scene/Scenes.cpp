@@ -514,6 +514,7 @@ void SceneManager::MoveToActiveScene(SceneObject& root) {
   root.Detach();
   Current().Place(root, *Current()._active);
   root.Attach(nullptr, 1 << 30);
+  CountParentChange();
 }
 void SceneManager::KeepAcrossLoads(SceneObject& root) {
   if (root._parent) {
@@ -524,6 +525,7 @@ void SceneManager::KeepAcrossLoads(SceneObject& root) {
   root.Detach();
   Current().Place(root, Current()._kept);
   root.Attach(nullptr, 1 << 30);
+  CountParentChange();
 }
 void SceneManager::CollectGarbage() { Game::Current().Assets().FreeDead(); }
 

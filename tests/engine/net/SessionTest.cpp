@@ -55,7 +55,7 @@ class Beacon : public NetworkBehaviour {
   static inline GameLocal<std::string> spawned;
   int ticks = 0, renders = 0;
   bool isSpent = false;    // puts its light out when it is destroyed
-  bool isFragile = false;  // breaks when its light changes
+  bool isFragile = false;  // breaks when its light changes, and again when it ends
 
  private:
   void OnDestroyed() override {
@@ -65,7 +65,10 @@ class Beacon : public NetworkBehaviour {
     Note("spawned " + std::to_string(light));
     if (!HasStateAuthority()) light = -1;
   }
-  void OnDespawned() override { spawned.Get() += "gone " + std::to_string(light) + "; "; }
+  void OnDespawned() override {
+    spawned.Get() += "gone " + std::to_string(light) + "; ";
+    if (isFragile) Destroy(&GetObject());
+  }
   void OnNetworkTick() override { ticks++; }
   void OnNetworkRender() override { renders++; }
   void OnLight() {
@@ -391,9 +394,11 @@ TEST(Session, WhoComesToASceneLaterFindsItAsTheHostHasLeftIt) {
   const auto find = [&](const char* name) { return session.On(1, [&] { return SceneManager::FindByName(name); }); };
   enter(0, "Stage");
   session.On(0, [&] {
+    session.Game(0).Get<Beacon>("Mast").isFragile = true;
     Destroy(&session.Game(0).Get<SceneObject>("Mast"));
     session.Game(0).Get<SceneObject>("Flag").SetParent(&session.Game(0).Get<SceneObject>("Hull"));
   });
+  session.Step(20);
   enter(1, "Stage");
   EXPECT_FALSE(find("Mast"));
   EXPECT_EQ(find("Flag")->Parent(), find("Hull"));
@@ -452,6 +457,38 @@ TEST(Session, WhatTheHostSpawnsInASceneWaitsForClientsWhoAreElsewhere) {
     session.Step(30);
     EXPECT_EQ(session.On(1, isHere), scene == std::string("Battle")) << scene;
   }
+}
+
+TEST(Session, WhatComesToOutliveItsSceneOrLiesBelowAnotherThingIsSoForClientsWhoAreElsewhere) {
+  Lit session(2);
+  for (int game : {0, 1})
+    session.On(game, [&] {
+      for (const char* name : {"Battle", "Map"}) AssetStore::Current().AddScene(name, R"({ "objects": [] })");
+      SceneManager::Load(game == 0 ? "Battle" : "Map");
+    });
+  session.Step(30);
+  const auto keep = [&](Beacon& beacon) {
+    session.On(0, [&] { SceneManager::KeepAcrossLoads(beacon.GetObject()); });
+    return beacon.Network()->Id();
+  };
+  Beacon& battles = session.Spawn();
+  Beacon& carrier = session.Spawn();
+  Beacon& cargo = session.Spawn();
+  session.Step(30);
+  EXPECT_FALSE(session.Runner(1).Find(session.id));
+  const NetworkId carriersId = keep(carrier), cargosId = keep(cargo);
+  session.On(0, [&] { cargo.GetObject().SetParent(&carrier.GetObject()); });
+  session.Step(30);
+  const auto onMap = [&](NetworkId id) { return session.Runner(1).Find(id); };
+  ASSERT_TRUE(onMap(carriersId) && onMap(cargosId));
+  EXPECT_EQ(onMap(cargosId)->GetObject().Parent(), &onMap(carriersId)->GetObject());
+
+  session.On(0, [&] {
+    cargo.GetObject().SetParent(&battles.GetObject());
+    carrier.GetObject().SetParent(&cargo.GetObject());
+  });
+  session.Step(30);
+  EXPECT_EQ(onMap(carriersId)->GetObject().Parent(), &onMap(cargosId)->GetObject());
 }
 
 TEST(Session, ObjectsCanStillGoInTheFrameInWhichTheirRunnerWasDestroyed) {
