@@ -237,7 +237,7 @@ void Playthrough::Hear(int index, const std::string& channel) {
   if (channel == "Trigger_Gameplay_Start") {
     device.isFighting = true;
     device.frames = 0;
-    device.knowsBelts = false;
+    device.players[0].thumbs.reset();
   }
   if (channel == "Trigger_Gameplay_GameOver_Start") {
     device.isFighting = false;
@@ -382,17 +382,13 @@ void Playthrough::Act(int index) {
   if (!SceneManager::IsLoaded("GameplayScene")) {
     device.isFighting = false;
     device.coins = MoneyRegulator().Current();
-  }
-  if (SceneManager::IsLoaded("GameplayScene") &&
-      !SceneManager::FindFirst<CharacterView>()) {  // before anybody can lift one
+  } else if (!SceneManager::FindFirst<CharacterView>()) {  // before anybody can lift one
     const List<BeltHome> belts = BeltHome::OfAllBelts();
     for (ScriptedPlayer& player : device.players) player.beltsToKeep = belts;
   }
-  if (device.isFighting && !std::exchange(device.knowsBelts, true)) {
-    if (_settings.fightsByTouch) {
-      Thumbs::Send("lift", {}, 0);  // each battle has a stick of its own
-      device.players[0].thumbs.emplace();
-    }
+  if (_settings.fightsByTouch && device.isFighting && !device.players[0].thumbs) {
+    Thumbs::Send("lift", {}, 0);  // each battle has a stick of its own
+    device.players[0].thumbs.emplace();
   }
   if (std::exchange(device.isDecided, false)) {
     // Both tanks fill the screen now: whoever fidgets is heard, and not seen.
@@ -404,29 +400,39 @@ void Playthrough::Act(int index) {
     device.players[device.holder].Pad().SetButton(button, false);
     device.wait = 20;
   } else if (device.isFighting) {
-    const bool isRaiding = IsRaiding();
-    if (index == _host) NoteBoarders();
-    if (index == _host) NoteBrokenShots();
-    if (index == _host) NoteNewShots();
-    if (index == _host && device.frames % kSecond == 0) NoteNews();
-    if (_settings.tellsOfFights && index == _host && device.frames % (10 * kSecond) == 0)
-      _settings.say(
-          fmt::format("    {:3} s: {}; {}", device.frames / kSecond, StateOfTheFight(), device.players[0].Tell()));
-    if (isRaiding)
-      for (Raider& raider : device.raiders) raider.Play();
-    else if (!RoomName().empty())
-      for (ScriptedPlayer& player : device.players) PlayOnTheFloor(player);
-    if (device.frames == kSecond / 3 && Role::IsConnected()) device.notes.Add(StateOfTheRun(device.coins));
-    const bool isCutShort = _settings.cutsBattlesShort || WonMissions() < _settings.missionsCutShort;
-    if (++device.frames == 4 * kSecond && isCutShort && index == _host && !IsInALesson() &&
-        !(isRaiding && _settings.playsRaidsOut))
-      SceneManager::FindFirst<GameplayManager>()->InstantWin();
+    Fight(index);
   } else {
     device.players[0].thumbs.reset();
     for (Raider& raider : device.raiders) raider.Rest();
     device.wait = 20;
     UseMenus(index);
   }
+}
+
+void Playthrough::Fight(int index) {
+  Device& device = _devices[index];
+  const bool isRaiding = IsRaiding();
+  if (index == _host) {
+    NoteBoarders();
+    NoteBrokenShots();
+    NoteNewShots();
+    if (device.frames % kSecond == 0) NoteNews();
+    if (_settings.tellsOfFights && device.frames % (10 * kSecond) == 0)
+      _settings.say(
+          fmt::format("    {:3} s: {}; {}", device.frames / kSecond, StateOfTheFight(), device.players[0].Tell()));
+  }
+  if (isRaiding) {
+    for (Raider& raider : device.raiders) raider.Play();
+  } else if (!RoomName().empty()) {
+    for (ScriptedPlayer& player : device.players) PlayOnTheFloor(player);
+  }
+  if (device.frames == kSecond / 3 && Role::IsConnected()) device.notes.Add(StateOfTheRun(device.coins));
+
+  ++device.frames;
+  const bool isCutShort = _settings.cutsBattlesShort || WonMissions() < _settings.missionsCutShort;
+  const bool isPlayedOut = IsInALesson() || (isRaiding && _settings.playsRaidsOut);
+  if (index == _host && device.frames == 4 * kSecond && isCutShort && !isPlayedOut)
+    SceneManager::FindFirst<GameplayManager>()->InstantWin();
 }
 
 void Playthrough::Press(Device& device, int player, const char* button, int frames) {

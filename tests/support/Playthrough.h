@@ -64,7 +64,6 @@ class Playthrough {
     std::deque<Raider> raiders;  // the same, on foot
     bool isFighting = false;
     bool isDecided = false;      // the battle has just ended
-    bool knowsBelts = false;     // looked up before the next frame, so that no frame pays for it
     int frames = 0;              // since its fight began
     const char* held = nullptr;  // by the player whose turn it is
     int holder = 0, wait = 0;
@@ -94,6 +93,7 @@ class Playthrough {
 
   void Hear(int device, const std::string& channel);
   void Act(int device);
+  void Fight(int device);
   void UseMenus(int device);
   void Press(Device& device, int player, const char* button, int frames = 3);
   bool HeadFor(Device& device, std::string_view label);
