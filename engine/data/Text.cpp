@@ -32,6 +32,16 @@ size_t Utf8Length(std::string_view text, size_t position) {
   return 0;
 }
 
+char32_t NextCharacter(std::string_view text, size_t& position) {
+  const size_t length = Utf8Length(text, position);
+  const auto first = static_cast<unsigned char>(text[position++]);
+  if (length == 0) return 0xFFFD;
+  if (length == 1) return first;
+  char32_t character = first & (0xFF >> (length + 1));
+  for (size_t i = 1; i < length; ++i) character = character << 6 | (text[position++] & 0x3F);
+  return character;
+}
+
 void AppendUtf8(std::string& text, char32_t c) {
   const auto add = [&](char32_t byte) { text += static_cast<char>(byte); };
   if (c < 0x80) {
@@ -202,16 +212,12 @@ std::string ChangeCase(std::string_view text, bool toUpper) {
       ++i;
       continue;
     }
-    const size_t length = Utf8Length(text, i);
-    if (length == 1 || length == 2 || length == 3) {
-      char32_t c = static_cast<unsigned char>(text[i]);
-      if (length > 1) c &= length == 2 ? 0x1F : 0x0F;
-      for (size_t next = 1; next < length; ++next) c = c << 6 | (text[i + next] & 0x3F);
-      AppendUtf8(changed, ChangeCase(c, toUpper));
-    } else {
-      changed.append(text, i, length == 0 ? 1 : length);
-    }
-    i += length == 0 ? 1 : length;
+    const size_t start = i;
+    const char32_t character = NextCharacter(text, i), other = ChangeCase(character, toUpper);
+    if (other == character)
+      changed.append(text, start, i - start);
+    else
+      AppendUtf8(changed, other);
   }
   return changed;
 }
@@ -272,14 +278,7 @@ bool IsUtf8(std::string_view text) {
 
 std::string ToValidUtf8(std::string_view text) {
   std::string valid;
-  for (size_t i = 0; i < text.size();) {
-    const size_t length = Utf8Length(text, i);
-    if (length == 0)
-      AppendUtf8(valid, 0xFFFD);
-    else
-      valid.append(text, i, length);
-    i += length == 0 ? 1 : length;
-  }
+  for (size_t i = 0; i < text.size();) AppendUtf8(valid, NextCharacter(text, i));
   return valid;
 }
 

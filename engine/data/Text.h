@@ -74,6 +74,8 @@ std::string_view Trim(std::string_view text);
 
 /// Bytes of the valid character that starts at `position`; 0 when there is none.
 size_t Utf8Length(std::string_view text, size_t position);
+/// The one that starts at `position`, which goes on to the next. U+FFFD for a byte that belongs to no character.
+char32_t NextCharacter(std::string_view text, size_t& position);
 bool IsUtf8(std::string_view text);
 /// With U+FFFD for each byte that belongs to no character.
 std::string ToValidUtf8(std::string_view text);

@@ -87,22 +87,6 @@ float Advance(int face, uint32_t code) {
   return f.advances[code] = isThere ? float(advance) / MeasureSize : -1;
 }
 
-uint32_t NextCode(std::string_view text, size_t& at) {
-  const auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0; };
-  const uint8_t first = byte(at);
-  const int length = first < 0x80 ? 1 : first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : first >= 0xC0 ? 2 : 0;
-  uint32_t code = length == 1 ? first : first & (0xFF >> (length + 1));
-  for (int i = 1; i < length; ++i) {
-    if ((byte(at + i) & 0xC0) != 0x80) {
-      ++at;
-      return 0xFFFD;
-    }
-    code = code << 6 | (byte(at + i) & 0x3F);
-  }
-  at += std::max(1, length);
-  return length == 0 ? 0xFFFD : code;
-}
-
 struct Mark {
   Color color;
   float left = 0, right = 0, top = 0, bottom = 0;
@@ -181,7 +165,7 @@ class Reader {
           continue;
         }
       }
-      if (const uint32_t code = NextCode(text, at); code != '\r') Add(code);
+      if (const char32_t code = NextCharacter(text, at); code != '\r') Add(code);
     }
   }
 
@@ -402,6 +386,30 @@ float MarkedWidth(const std::vector<Item>& items, size_t first, size_t end) {
   return width;
 }
 
+/// Its letters from `x` on along `base`, with what is marked or struck out.
+void PlaceLine(TextLayout& layout, const Line& line, const Reader& reader, float x, float base, float top) {
+  for (size_t i = line.begin; i < line.end; ++i) {
+    const Item& item = reader.items[i];
+    if (item.drawing) {
+      const float tall = item.size * 1.2f;
+      layout.glyphs.push_back(
+          {0, 0, item.size, {x, base - tall * 0.22f}, item.color, item.drawing, {item.width, tall}});
+    } else if (item.code > ' ' && item.code != 0x3000 && item.code != 0xA0) {
+      layout.glyphs.push_back({item.code, item.face, item.size, {x, base}, item.color});
+    }
+    if (item.mark >= 0 && (i == line.begin || reader.items[i - 1].mark != item.mark)) {
+      const Mark& mark = reader.marks[item.mark];
+      const float width = MarkedWidth(reader.items, i, line.end) + mark.left + mark.right;
+      layout.boxes.push_back(
+          {Rect(x - mark.left, top - line.height - mark.bottom, width, line.height + mark.top + mark.bottom),
+           mark.color});
+    }
+    if (item.isStruck)
+      layout.boxes.push_back({Rect(x, base + item.size * 0.26f, item.width, item.size * 0.07f), item.color});
+    x += item.width;
+  }
+}
+
 Attempt LayOut(std::string_view text, const TextStyle& style, float size) {
   Reader reader(style, size);
   reader.Read(text);
@@ -436,29 +444,12 @@ Attempt LayOut(std::string_view text, const TextStyle& style, float size) {
   const float top = y;
   for (const Line& line : lines) {
     const float free = style.box.x - line.width;
-    float x = style.alignment == TextAlignment::Left ? 0 : style.alignment == TextAlignment::Center ? free / 2 : free;
+    const float x = style.alignment == TextAlignment::Left     ? 0
+                    : style.alignment == TextAlignment::Center ? free / 2
+                                                               : free;
     left = std::min(left, x);
     const float base = y - line.ascent - (line.height - line.height / std::max(0.01f, style.lineSpacing)) / 2;
-    for (size_t i = line.begin; i < line.end; ++i) {
-      const Item& item = items[i];
-      if (item.drawing) {
-        const float tall = item.size * 1.2f;
-        layout.glyphs.push_back(
-            {0, 0, item.size, {x, base - tall * 0.22f}, item.color, item.drawing, {item.width, tall}});
-      } else if (item.code > ' ' && item.code != 0x3000 && item.code != 0xA0) {
-        layout.glyphs.push_back({item.code, item.face, item.size, {x, base}, item.color});
-      }
-      if (item.mark >= 0 && (i == line.begin || items[i - 1].mark != item.mark)) {
-        const Mark& mark = reader.marks[item.mark];
-        const float width = MarkedWidth(items, i, line.end) + mark.left + mark.right;
-        layout.boxes.push_back(
-            {Rect(x - mark.left, y - line.height - mark.bottom, width, line.height + mark.top + mark.bottom),
-             mark.color});
-      }
-      if (item.isStruck)
-        layout.boxes.push_back({Rect(x, base + item.size * 0.26f, item.width, item.size * 0.07f), item.color});
-      x += item.width;
-    }
+    PlaceLine(layout, line, reader, x, base, y);
     y -= line.height;
   }
   layout.bounds = {left, top - height, widest, height};

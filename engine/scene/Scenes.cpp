@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <span>
-#include <unordered_map>
 
 #include "engine/asset/Assets.h"
 #include "engine/data/Text.h"
@@ -492,15 +491,15 @@ bool SceneManager::Exists(std::string_view name) {
   return Game::Current().Assets().SceneContent(name, nullptr, nullptr) != nullptr;
 }
 bool SceneManager::IsLoaded(std::string_view name) {
-  std::string wanted = ToLower(name);
-  return std::any_of(Current()._scenes.begin(), Current()._scenes.end(),
-                     [&](const auto& scene) { return !scene->_name.empty() && ToLower(scene->_name) == wanted; });
+  return std::any_of(Current()._scenes.begin(), Current()._scenes.end(), [&](const auto& scene) {
+    return !scene->_name.empty() && EqualsIgnoringCase(scene->_name, name);
+  });
 }
 std::string SceneManager::ActiveName() { return Current()._active->_name; }
 int SceneManager::ActiveIndex() {
   std::vector<std::string> order = Game::Current().Assets().SceneOrder();
   for (size_t i = 0; i < order.size(); ++i)
-    if (ToLower(order[i]) == ToLower(ActiveName())) return static_cast<int>(i);
+    if (EqualsIgnoringCase(order[i], ActiveName())) return static_cast<int>(i);
   return -1;
 }
 std::string SceneManager::NameOf(int buildIndex) {

@@ -67,6 +67,7 @@ TEST(Text, TellsValidUtf8) {
   for (const char* text : {"", "aé漢😀", "\xF4\x8F\xBF\xBF"}) EXPECT_TRUE(IsUtf8(text));
   for (const char* text : {"\x80", "\xC3", "\xC0\xAF", "\xE0\x80\xAF", "\xED\xA0\x80", "\xF4\x90\x80\x80", "\xFF"})
     EXPECT_FALSE(IsUtf8(text));
+  EXPECT_EQ(ToValidUtf8("a\xFFé漢😀\xC3"), "a\uFFFDé漢😀\uFFFD");
 }
 
 TEST(Text, FindsMatches) {
