@@ -3,7 +3,6 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Painter.h"
 #include "engine/render/RenderSystem.h"
-#include "engine/render/ScreenEffects.h"
 
 namespace engine {
 

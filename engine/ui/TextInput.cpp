@@ -7,7 +7,6 @@
 #include "engine/object/Describe.h"
 #include "engine/scene/Game.h"
 #include "engine/scene/Time.h"
-#include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 
 namespace engine {

@@ -4,7 +4,6 @@
 #include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/core/ui/BaseController.h"
 #include "game/enemy/EnemyBehaviour.h"
-#include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/modifier/ModifierData.h"
 #include "game/presentation/effects/VFXSpawnerData.h"
 #include "game/stage/GameStage.h"

@@ -19,7 +19,6 @@
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/session/Role.h"
 #include "game/stage/GameStage.h"
-#include "game/stage/GameStageData.h"
 #include "game/stage/GameStageManager.h"
 
 namespace gearlock {

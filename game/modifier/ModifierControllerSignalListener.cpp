@@ -1,7 +1,6 @@
 #include "game/modifier/ModifierControllerSignalListener.h"
 
 #include "game/gameplay/items/ItemResourceInstanceData.h"
-#include "game/modifier/ModifierController.h"
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/effects/ListenerEffects.h"
 

@@ -9,7 +9,6 @@
 #include "game/data/definitions/UnlockableRewardDatabase.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/StringsVariable.h"
-#include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/modifier/ModifierController.h"
 #include "game/modifier/effects/TankValueEffects.h"
 #include "game/presentation/text/GameTextManager.h"

@@ -2,7 +2,6 @@
 
 #include "engine/object/Describe.h"
 #include "game/core/events/GameEvent.h"
-#include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/modifier/ModifierController.h"
 
 namespace gearlock {

@@ -2,7 +2,6 @@
 
 #include "engine/object/ContentFaults.h"
 #include "engine/object/Describe.h"
-#include "engine/quest/Quest.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Activity.h"
 #include "game/battle/camera/CameraManager.h"

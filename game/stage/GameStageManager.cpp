@@ -2,7 +2,6 @@
 
 #include "engine/object/Describe.h"
 #include "game/stage/GameStage.h"
-#include "game/stage/GameStageData.h"
 #include "game/stage/StageDataVariable.h"
 
 namespace gearlock {

@@ -1,5 +1,4 @@
 #include "engine/object/Describe.h"
-#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/ScreenEffects.h"
 #include "game/stage/GameStageData.h"

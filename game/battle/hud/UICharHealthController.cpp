@@ -1,7 +1,6 @@
 #include "game/battle/hud/UICharHealthController.h"
 
 #include "game/core/observable/Variables.h"
-#include "game/data/registry/GameCharacterVariable.h"
 #include "game/data/registry/VariableGetter.h"
 
 namespace gearlock {

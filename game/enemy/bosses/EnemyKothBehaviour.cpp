@@ -1,6 +1,5 @@
 #include "game/enemy/bosses/EnemyKothBehaviour.h"
 
-#include "engine/navigation/NavMeshAgent.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "game/battle/camera/LockedAreaCamera.h"

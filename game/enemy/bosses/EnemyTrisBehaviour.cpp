@@ -3,7 +3,6 @@
 #include "engine/animation/AnimationClip.h"
 #include "engine/animation/Animator.h"
 #include "engine/input/Input.h"
-#include "engine/navigation/NavMeshAgent.h"
 #include "engine/object/ContentFaults.h"
 #include "engine/object/Describe.h"
 #include "engine/online/Application.h"

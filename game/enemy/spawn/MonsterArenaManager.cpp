@@ -7,7 +7,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/data/registry/GlobalConstant.h"
-#include "game/enemy/EnemyBehaviour.h"
 #include "game/enemy/EnemyBehaviourManager.h"
 #include "game/enemy/spawn/EnemySpawner.h"
 #include "game/gameplay/GameplayManager.h"

@@ -1,6 +1,5 @@
 #include "game/gameplay/damage/ReflectableTossedItem.h"
 
-#include "engine/physics/Collider.h"
 #include "engine/scene/Activity.h"
 #include "game/battle/effects/SpecialEffects.h"
 #include "game/data/registry/GlobalConstant.h"

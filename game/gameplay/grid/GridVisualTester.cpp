@@ -12,7 +12,6 @@
 #include "game/character/aim/Throwing.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/GlobalConstant.h"
-#include "game/data/registry/PlayerDataVariable.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"

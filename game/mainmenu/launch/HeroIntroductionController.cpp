@@ -6,7 +6,6 @@
 #include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/NPCData.h"
 #include "game/data/definitions/TankData.h"
-#include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/MainMenuEventExtension.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"

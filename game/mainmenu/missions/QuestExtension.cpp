@@ -1,6 +1,5 @@
 #include "game/mainmenu/missions/QuestExtension.h"
 
-#include "game/core/events/TypedEvents.h"
 #include "game/mainmenu/missions/QuestActions.h"
 
 namespace gearlock {

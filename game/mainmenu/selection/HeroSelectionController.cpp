@@ -10,7 +10,6 @@
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/NPCData.h"
 #include "game/data/definitions/TankData.h"
-#include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/MainMenuEventExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameProgression.h"

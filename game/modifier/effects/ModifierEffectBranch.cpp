@@ -1,8 +1,6 @@
 #include "game/modifier/effects/ModifierEffectBranch.h"
 
 #include "engine/object/Describe.h"
-#include "game/gameplay/items/ItemResourceInstanceData.h"
-#include "game/modifier/ModifierController.h"
 
 namespace gearlock {
 

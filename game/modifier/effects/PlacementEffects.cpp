@@ -6,7 +6,6 @@
 #include "game/data/registry/PrefabReplacerSet.h"
 #include "game/data/registry/TankEnvironmentSet.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
-#include "game/modifier/ModifierController.h"
 #include "game/modifier/ModifierOnTankController.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"

@@ -2,7 +2,6 @@
 // header.
 #include "engine/render/Camera.h"
 #include "engine/render/HiddenParts.h"
-#include "engine/render/MeshRenderer.h"
 #include "engine/render/Painter.h"
 #include "engine/render/ScreenEffects.h"
 #include "engine/render/SpriteRenderer.h"

@@ -1,7 +1,6 @@
 #include "game/presentation/widgets/UINavigatorSetter.h"
 
 #include "engine/object/Describe.h"
-#include "engine/ui/EventSystem.h"
 
 namespace gearlock {
 

@@ -6,7 +6,6 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "game/core/events/GameEvent.h"
-#include "game/core/events/TypedEvents.h"
 #include "game/core/input/InputButtons.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/ButtonChoiceVariable.h"

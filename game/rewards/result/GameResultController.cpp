@@ -16,7 +16,6 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/gameplay/items/ItemResourceData.h"
-#include "game/mainmenu/missions/QuestActions.h"
 #include "game/rewards/drafting/DraftingController.h"
 #include "game/rewards/gains/GainInfoController.h"
 #include "game/rewards/progress/PlayerProgressController.h"

@@ -6,7 +6,6 @@
 #include "game/core/events/GameEvent.h"
 #include "game/data/definitions/FactionData.h"
 #include "game/data/definitions/MissionData.h"
-#include "game/data/definitions/UnlockableRewardDatabase.h"
 #include "game/mainmenu/treasure/TreasureDrafting.h"
 
 namespace gearlock {

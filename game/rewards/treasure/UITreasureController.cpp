@@ -1,7 +1,6 @@
 #include "game/rewards/treasure/UITreasureController.h"
 
 #include "engine/object/Describe.h"
-#include "engine/quest/Quest.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/util/Completion.h"

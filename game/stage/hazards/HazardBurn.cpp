@@ -8,7 +8,6 @@
 #include "game/gameplay/damage/Damage.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
-#include "game/replication/ProjectileMgrRPC.h"
 #include "game/session/Role.h"
 #include "game/stage/StageEffect.h"
 

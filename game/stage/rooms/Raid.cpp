@@ -1,5 +1,4 @@
 #include "engine/object/Describe.h"
-#include "engine/render/Camera.h"
 #include "engine/ui/Label.h"
 #include "game/battle/camera/CameraManager.h"
 #include "game/character/CharacterView.h"

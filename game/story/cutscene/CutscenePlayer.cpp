@@ -9,7 +9,6 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Image.h"
 #include "game/character/control/IAnimatable.h"
-#include "game/core/events/TypedEvents.h"
 #include "game/core/ui/ScreenFocus.h"
 #include "game/core/util/Singleton.h"
 #include "game/data/definitions/GameAssetSetting.h"

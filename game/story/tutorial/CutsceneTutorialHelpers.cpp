@@ -11,7 +11,6 @@
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/presentation/transitions/FaderTransitionView.h"
 #include "game/rewards/gains/TankPartGainView.h"
-#include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 
 namespace gearlock {

@@ -2,7 +2,6 @@
 
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/EventSystem.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Toggle.h"
 #include "game/data/definitions/MissionSingle.h"

@@ -1,6 +1,5 @@
 #include "game/tools/worldeditor/WorldEditorModel.h"
 
-#include "game/worldmap/model/WorldMapCellModel.h"
 
 namespace gearlock {
 

@@ -6,7 +6,6 @@
 #include "game/core/util/TransformExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/session/Role.h"
-#include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/model/HexMetrics.h"
 #include "game/worldmap/view/WorldmapAssetManager.h"
 

@@ -23,7 +23,6 @@
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/story/cutscene/CutsceneRelay.h"
-#include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/events/WorldMapEventView.h"
 #include "game/worldmap/events/WorldMapNPCEventView.h"
 #include "game/worldmap/model/WorldMapExtension.h"

@@ -9,7 +9,6 @@
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/rewards/drafting/ModifierDraftingController.h"
 #include "game/rewards/result/GameResultControllerNetwork.h"
-#include "game/tank/belts/BeltSystemManagerSetting.h"
 
 namespace gearlock {
 

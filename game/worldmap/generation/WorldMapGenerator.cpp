@@ -17,7 +17,6 @@
 #include "game/session/matchmaking/NetworkSceneTransition.h"
 #include "game/session/spawn/BatchedPrefabNetworkInstantiatorManager.h"
 #include "game/session/spawn/PrefabDatabase.h"
-#include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/decoration/WorldMapDecorationManager.h"
 #include "game/worldmap/generation/WorldMapPCGSetting.h"
 #include "game/worldmap/generation/WorldMapPCGenerator.h"

@@ -6,7 +6,6 @@
 #include "game/data/definitions/MissionBiome.h"
 #include "game/data/definitions/WorldEventDatabase.h"
 #include "game/data/definitions/WorldMapSectionData.h"
-#include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/decoration/DecorationPlacerDatabase.h"
 #include "game/worldmap/decoration/WorldMapDecorationManager.h"
 #include "game/worldmap/generation/LaneGraphBuilder.h"

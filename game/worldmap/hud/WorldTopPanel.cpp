@@ -6,7 +6,6 @@
 #include "engine/tween/Ease.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/ScreenLock.h"
-#include "engine/ui/Toggle.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/QuestJournalVariable.h"

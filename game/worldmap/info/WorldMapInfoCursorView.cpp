@@ -11,7 +11,6 @@
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/replication/PlayerInput.h"
 #include "game/session/Role.h"
 #include "game/worldmap/model/WorldMapExtension.h"
 

@@ -12,7 +12,6 @@
 #include "game/data/registry/GlobalConstant.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
-#include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/events/WorldMapEnemyEventView.h"
 #include "game/worldmap/events/WorldMapEventView.h"
 #include "game/worldmap/events/WorldMapGiftController.h"

@@ -7,8 +7,6 @@
 #include "game/data/definitions/MissionBiome.h"
 #include "game/data/definitions/WorldEventDatabase.h"
 #include "game/data/registry/GlobalConstant.h"
-#include "game/replication/mirrors/ViewMirror.h"
-#include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/buildings/FactionBuildingController.h"
 #include "game/worldmap/decoration/DecorationPlacerDatabase.h"
 #include "game/worldmap/decoration/WorldMapDecorationManager.h"

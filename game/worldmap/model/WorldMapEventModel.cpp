@@ -7,7 +7,6 @@
 #include "game/data/definitions/NPCData.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/modifier/ModifierRelay.h"
-#include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/decoration/WorldMapDecorationManager.h"
 #include "game/worldmap/model/WorldMapExtension.h"
 

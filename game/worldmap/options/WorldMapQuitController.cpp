@@ -8,7 +8,6 @@
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/rewards/result/RunEndRelay.h"
 #include "game/session/Role.h"
-#include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/view/WorldMapController.h"
 
 namespace gearlock {

@@ -7,7 +7,6 @@
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/registry/zuEventMonitor.h"
-#include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/decoration/WorldMapDecorationManager.h"
 #include "game/worldmap/events/WorldMapEventController.h"
 #include "game/worldmap/model/MapEventInitiator.h"

@@ -2,7 +2,6 @@
 
 #include "game/battle/ai/TankAIPatternController.h"
 #include "game/modifier/ModifierController.h"
-#include "game/modifier/ModifierData.h"
 #include "game/modifier/ModifierEffect.h"
 
 namespace gearlock {
