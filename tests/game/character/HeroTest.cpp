@@ -131,7 +131,10 @@ TEST_F(HeroTest, WhoAnswersAQuestionDoesNotPlayAtTheSameTime) {
                                     R"({ "active": false, "components": { "ScreenFocus": { "_isModal": true } } })");
   SceneObject& question = *Copy(AssetStore::Load<SceneObject>("Question"));
   const auto ask = [&](const Ref<BoolVariable>& flag, bool isOpen) {
-    flag ? flag->SetValue(isOpen) : question.SetActive(isOpen);
+    if (flag)
+      flag->SetValue(isOpen);
+    else
+      question.SetActive(isOpen);
   };
   for (const Ref<BoolVariable>& flag : {Ref<BoolVariable>(), PauseExtension::GetPauseVariable(),
                                         PauseExtension::GetIsControllerDisconnectedVariable()}) {

@@ -43,6 +43,12 @@ struct LocalLobbyTest : testing::Test {
     pads[pad]->SetButton(button, false);
     game.Step(15);
   }
+  void Cancel(bool byGamepad) {
+    if (byGamepad)
+      Pad(0, "b");
+    else
+      Key("Escape");
+  }
   static std::string Place(const Ref<SceneObject>& object, float toTheRight = 0) {
     const Rectangle& rectangle = *object->Find<Rectangle>();
     const Rect area = rectangle.LocalRect();
@@ -192,7 +198,7 @@ TEST_F(LocalLobbyTest, CancelLeadsBackFromEveryPageAndQuitEndsTheGame) {
       Play("press Up\nwait 3\npress Up\nwait 3");
       Play(steps);
       ASSERT_TRUE(Shows(page) && !ShowsTitle()) << page;
-      byGamepad ? Pad(0, "b") : Key("Escape");
+      Cancel(byGamepad);
       ASSERT_TRUE(ShowsTitle() && !Shows(page)) << page;
     }
   }
@@ -206,7 +212,7 @@ TEST_F(LocalLobbyTest, OneCancelLeadsOutOfTheCodeFieldAndAWrongCodeCanBeMendedAt
   for (const bool byGamepad : {false, true}) {
     Key("Return");
     ASSERT_TRUE(Shows("Erase"));
-    byGamepad ? Pad(0, "b") : Key("Escape");
+    Cancel(byGamepad);
     ASSERT_TRUE(Shows("Quick join") && !Shows("Erase"));
   }
   Key("Return");

@@ -277,9 +277,15 @@ TEST_F(Tutorial, WhoeverKeepsWatchingTheOpeningReadsTheLineThatWasBeingSaid) {
   const std::string said = line();
   ASSERT_NE(said, "");
   for (const bool byTouch : {false, true}) {
-    byTouch ? tap("Controls/Skip") : game.Play("press Escape", 40);
+    if (byTouch)
+      tap("Controls/Skip");
+    else
+      game.Play("press Escape", 40);
     ASSERT_TRUE(isAsked());
-    byTouch ? tap("Question/No") : game.Play("press Return", 40);
+    if (byTouch)
+      tap("Question/No");
+    else
+      game.Play("press Return", 40);
     EXPECT_FALSE(isAsked());
     EXPECT_EQ(line(), said);
   }
