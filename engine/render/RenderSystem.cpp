@@ -290,17 +290,7 @@ void RenderSystem::PaintWorld(const Camera& camera, const Rect& shown) {
   painter.Clip(shown);  // also for the effects that come after the world
   painter.Look(view);
   painter.Light(lighting);
-  Scratch<std::pair<const Body*, MeshFronts::Front>> singles;
-  for (const Body& body : bodies) {
-    const bool hidesItsBack = view.isOrthographic && !body.surface.isSeeThrough && body.surface.color.a >= 1;
-    const MeshFronts::Front front =
-        hidesItsBack ? _fronts->Find(*body.mesh, body.place->Inverse().TransformVector(view.forward * -1))
-                     : MeshFronts::Whole(*body.mesh);
-    if (!painter.Gather(*front.data, body.part, *body.place, body.surface)) singles.emplace_back(&body, front);
-  }
-  painter.DrawGathered();
-  for (const auto& [body, front] : singles)
-    painter.DrawMesh(*front.data, front.id, front.version, body->part, *body->place, body->surface);
+  PaintBodies(view, bodies);
 
   std::stable_sort(flats.begin(), flats.end(), [](const Flat& a, const Flat& b) {
     if (a.layer != b.layer) return a.layer < b.layer;
@@ -312,6 +302,21 @@ void RenderSystem::PaintWorld(const Camera& camera, const Rect& shown) {
   for (const Flat& flat : flats)
     ComponentHooks::Guard(*flat.renderer, "Paint", [&] { flat.renderer->Paint(painter, view); });
   painter.TestDepth(false);
+}
+
+/// Small ones are gathered into one call.
+void RenderSystem::PaintBodies(const View& view, const std::vector<Body>& bodies) {
+  Scratch<std::pair<const Body*, MeshFronts::Front>> singles;
+  for (const Body& body : bodies) {
+    const bool hidesItsBack = view.isOrthographic && !body.surface.isSeeThrough && body.surface.color.a >= 1;
+    const MeshFronts::Front front =
+        hidesItsBack ? _fronts->Find(*body.mesh, body.place->Inverse().TransformVector(view.forward * -1))
+                     : MeshFronts::Whole(*body.mesh);
+    if (!_painter->Gather(*front.data, body.part, *body.place, body.surface)) singles.emplace_back(&body, front);
+  }
+  _painter->DrawGathered();
+  for (const auto& [body, front] : singles)
+    _painter->DrawMesh(*front.data, front.id, front.version, body->part, *body->place, body->surface);
 }
 
 /// Each lies flat on the highest body under its projector's middle.

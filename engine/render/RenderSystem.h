@@ -100,6 +100,7 @@ class RenderSystem : public System {
   void PaintShadows(const Camera& camera, const View& view, const Vector3& sunlight, const std::vector<Caster>& casters,
                     const std::vector<Body>& bodies);
   struct Receiver;
+  void PaintBodies(const View& view, const std::vector<Body>& bodies);
   void PaintBlobs(const Camera& camera, const std::vector<Receiver>& receivers);
   void PaintLayers(const Camera* camera, int firstOrder = std::numeric_limits<int>::min(),
                    int endOrder = std::numeric_limits<int>::max());
