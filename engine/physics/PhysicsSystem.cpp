@@ -272,18 +272,7 @@ void PhysicsSystem::Update(ColliderProxy& proxy) {
     Disband(*body);
     return;
   }
-  if (isSame) {
-    if (wasScenery) NoteScenery(proxy);
-    btCollisionObject& object = *proxy.own.object;
-    if (at.getOrigin().distance2(proxy.at.getOrigin()) > kTeleport * kTeleport)
-      object.setInterpolationWorldTransform(at);
-    proxy.at = at;
-    object.setWorldTransform(at);
-    if (wasScenery) NoteScenery(proxy);
-    _world->bullet.updateSingleAabb(&object);
-    Rouse(object);
-    return;
-  }
+  if (isSame) return Move(proxy, at);
 
   if (wasScenery) NoteScenery(proxy);
   Leave(proxy);
@@ -304,6 +293,18 @@ void PhysicsSystem::Update(ColliderProxy& proxy) {
   } else {
     AddAlone(proxy);
   }
+}
+
+/// The same collider has another place.
+void PhysicsSystem::Move(ColliderProxy& proxy, const btTransform& at) {
+  if (proxy.isScenery) NoteScenery(proxy);
+  btCollisionObject& object = *proxy.own.object;
+  if (at.getOrigin().distance2(proxy.at.getOrigin()) > kTeleport * kTeleport) object.setInterpolationWorldTransform(at);
+  proxy.at = at;
+  object.setWorldTransform(at);
+  if (proxy.isScenery) NoteScenery(proxy);
+  _world->bullet.updateSingleAabb(&object);
+  Rouse(object);
 }
 
 /// A collider that no dynamic body takes along: scenery, a trigger, or a part of what only code moves.

@@ -93,6 +93,7 @@ class PhysicsSystem : public System {
   void QueueBelow(SceneObject& object);
   BodyProxy* BodyAbove(const SceneObject& object) const;
   void Update(ColliderProxy& proxy);
+  void Move(ColliderProxy& proxy, const btTransform& at);
   void AddAlone(ColliderProxy& proxy);
   void Update(BodyProxy& body);
   static void SetMotion(btRigidBody& object, const Rigidbody& rigidbody);
