@@ -31,6 +31,12 @@ void InputModule::Process(EventSystem& system) {
     DropPointers();
 }
 
+static MoveDirection DirectionOf(float across, float up) {
+  if (std::max(std::abs(across), std::abs(up)) < 0.5f) return MoveDirection::None;
+  if (std::abs(across) > std::abs(up)) return across > 0 ? MoveDirection::Right : MoveDirection::Left;
+  return up > 0 ? MoveDirection::Up : MoveDirection::Down;
+}
+
 void InputModule::ProcessControllers(EventSystem& system) {
   Input& input = Game::Current().Get<Input>();
   float across = 0, up = 0;
@@ -65,13 +71,20 @@ void InputModule::ProcessControllers(EventSystem& system) {
     return;
   }
 
-  MoveDirection direction = MoveDirection::None;
-  if (std::max(std::abs(across), std::abs(up)) >= 0.5f) {
-    if (std::abs(across) > std::abs(up))
-      direction = across > 0 ? MoveDirection::Right : MoveDirection::Left;
-    else
-      direction = up > 0 ? MoveDirection::Up : MoveDirection::Down;
-  }
+  MoveSelection(system, DirectionOf(across, up));
+  const UiEvent event{&system, system.Selected()};
+  const auto tell = [&](const char* hook, bool (IControlListener::*answer)(const UiEvent&), const std::string& action) {
+    bool isUsed = false;
+    Notify<IControlListener>(event.target, hook, [&](auto& listener) { isUsed |= (listener.*answer)(event); });
+    if (!isUsed) return;
+    for (InputPlayer* p : players) p->TakePress(action);
+  };
+  if (submits) tell("OnSubmit", &IControlListener::OnSubmit, submitAction);
+  if (cancels) tell("OnCancel", &IControlListener::OnCancel, cancelAction);
+}
+
+/// At once, and again and again while the stick or key is held.
+void InputModule::MoveSelection(EventSystem& system, MoveDirection direction) {
   const bool isNew = _held && direction != *_held;
   _held = direction;
   // Whoever still runs as a screen opens doesn't leave what it has selected at once.
@@ -85,15 +98,6 @@ void InputModule::ProcessControllers(EventSystem& system) {
     Notify<IControlListener>(event.target, "OnMove", [&](auto& listener) { listener.OnMove(event); });
   }
   _selected = system.Selected();
-  const UiEvent event{&system, system.Selected()};
-  const auto tell = [&](const char* hook, bool (IControlListener::*answer)(const UiEvent&), const std::string& action) {
-    bool isUsed = false;
-    Notify<IControlListener>(event.target, hook, [&](auto& listener) { isUsed |= (listener.*answer)(event); });
-    if (!isUsed) return;
-    for (InputPlayer* p : players) p->TakePress(action);
-  };
-  if (submits) tell("OnSubmit", &IControlListener::OnSubmit, submitAction);
-  if (cancels) tell("OnCancel", &IControlListener::OnCancel, cancelAction);
 }
 
 std::shared_ptr<InputModule::Pointer> InputModule::Find(int id, const Vector2& position) {

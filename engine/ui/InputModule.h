@@ -47,6 +47,7 @@ class InputModule : public Component {
     bool isSeen = false;
   };
   void ProcessControllers(EventSystem& system);
+  void MoveSelection(EventSystem& system, MoveDirection direction);
   void ProcessPointers(EventSystem& system);
   std::shared_ptr<Pointer> Find(int id, const Vector2& position);
   void Process(EventSystem& system, Pointer& pointer, const Vector2& position, bool goesDown, bool isDown, float wheel);
@@ -57,7 +58,7 @@ class InputModule : public Component {
   bool TakesPointers() const { return allowsPointer && IsActiveAndEnabled(); }
 
   std::vector<std::shared_ptr<Pointer>> _pointers;  // a listener may switch this off while one is being handled
-  std::optional<MoveDirection> _held;  // none until it has looked
+  std::optional<MoveDirection> _held;               // none until it has looked
   float _untilRepeat = 0;
   Ref<SceneObject> _selected;  // when it looked last
 };
