@@ -64,6 +64,7 @@ struct Input::Devices {
 
   static void Handle(Input& input, const SDL_Event& event);
   static Controller* Gamepad(Input& input, SDL_JoystickID instance);
+  static void PointAt(Input& input, const Vector2& place, uint32_t windowId);
   static void HandleFinger(Input& input, const SDL_TouchFingerEvent& event);
   static void MoveMouse(Input& input, const Finger& finger);
 };
@@ -151,22 +152,12 @@ void Input::Devices::Handle(Input& input, const SDL_Event& event) {
       constexpr int order[] = {-1, 0, 2, 1, 3, 4};  // SDL counts left, middle, right
       if (event.button.button < std::size(order))
         input._mouse->SetElement(order[event.button.button], event.type == SDL_MOUSEBUTTONDOWN ? 1 : 0);
-      [[fallthrough]];
-    }
-    case SDL_MOUSEMOTION: {
-      input._isMouseAFinger = false;
-      // Both kinds of event hold the position in the window's own units.
-      const bool moved = event.type == SDL_MOUSEMOTION;
-      const float x = static_cast<float>(moved ? event.motion.x : event.button.x);
-      const float y = static_cast<float>(moved ? event.motion.y : event.button.y);
-      Vector2Int size = RenderSystem::Current().ScreenSize();
-      const Vector2 screen = size;
-      if (SDL_Window* window = SDL_GetWindowFromID(moved ? event.motion.windowID : event.button.windowID))
-        SDL_GetWindowSize(window, &size.x, &size.y);
-      input._liveMousePosition =
-          InPicture({x / std::max(size.x, 1) * screen.x, (1 - y / std::max(size.y, 1)) * screen.y});
+      PointAt(input, Vector2Int(event.button.x, event.button.y), event.button.windowID);
       break;
     }
+    case SDL_MOUSEMOTION:
+      PointAt(input, Vector2Int(event.motion.x, event.motion.y), event.motion.windowID);
+      break;
     case SDL_MOUSEWHEEL:
       input._liveWheel += event.wheel.preciseY;
       input._mouse->SetElement(input._mouse->FindElement("wheel"), event.wheel.preciseY);
@@ -198,6 +189,16 @@ void Input::Devices::Handle(Input& input, const SDL_Event& event) {
     default:
       break;
   }
+}
+
+/// `place`: in the window's own units.
+void Input::Devices::PointAt(Input& input, const Vector2& place, uint32_t windowId) {
+  input._isMouseAFinger = false;
+  Vector2Int size = RenderSystem::Current().ScreenSize();
+  const Vector2 screen = size;
+  if (SDL_Window* window = SDL_GetWindowFromID(windowId)) SDL_GetWindowSize(window, &size.x, &size.y);
+  input._liveMousePosition =
+      InPicture({place.x / std::max(size.x, 1) * screen.x, (1 - place.y / std::max(size.y, 1)) * screen.y});
 }
 
 void Input::Devices::HandleFinger(Input& input, const SDL_TouchFingerEvent& event) {
