@@ -519,29 +519,31 @@ void SessionCore::ReadFromClient(LinkId link, Peer& peer, Message type, BinaryRe
   }
 }
 
-void SessionCore::ReadFromHost(Message type, BinaryReader& reader) {
-  if (!IsJoined()) {
-    if (type == Message::Challenge) {
-      const Nonce nonce = ReadNonce(reader);
-      BinaryWriter writer = engine::Begin(Message::Hello);
-      WriteWide(writer, _build);
-      WriteWide(writer, _settings.name.empty() ? 0 : ProveName(nonce, _settings.name));
-      for (uint64_t half : _peers.begin()->second.nonce) WriteWide(writer, half);
-      WriteWide(writer, OwnMark());
-      SendTo(_peers.begin()->second, writer.Bytes());
-    } else if (type == Message::Welcome) {
-      ReadWelcome(reader);
-    } else if (type == Message::Refusal) {
-      const auto reason = static_cast<SessionEnd>(reader.ReadUInt8());
-      const uint64_t proof = ReadWide(reader);
-      const bool isMeant =
-          _settings.name.empty() || proof == ProveRefusal(_peers.begin()->second.nonce, reason, _settings.name);
-      TryAnotherHost();
-      _sawFull |= isMeant && reason == SessionEnd::SessionFull;
-      _sawClosed |= isMeant && reason == SessionEnd::SessionClosed;
-    }
-    return;
+/// What is said before the host lets this client in, or doesn't.
+void SessionCore::ReadAtTheDoor(Message type, BinaryReader& reader) {
+  if (type == Message::Challenge) {
+    const Nonce nonce = ReadNonce(reader);
+    BinaryWriter writer = engine::Begin(Message::Hello);
+    WriteWide(writer, _build);
+    WriteWide(writer, _settings.name.empty() ? 0 : ProveName(nonce, _settings.name));
+    for (uint64_t half : _peers.begin()->second.nonce) WriteWide(writer, half);
+    WriteWide(writer, OwnMark());
+    SendTo(_peers.begin()->second, writer.Bytes());
+  } else if (type == Message::Welcome) {
+    ReadWelcome(reader);
+  } else if (type == Message::Refusal) {
+    const auto reason = static_cast<SessionEnd>(reader.ReadUInt8());
+    const uint64_t proof = ReadWide(reader);
+    const bool isMeant =
+        _settings.name.empty() || proof == ProveRefusal(_peers.begin()->second.nonce, reason, _settings.name);
+    TryAnotherHost();
+    _sawFull |= isMeant && reason == SessionEnd::SessionFull;
+    _sawClosed |= isMeant && reason == SessionEnd::SessionClosed;
   }
+}
+
+void SessionCore::ReadFromHost(Message type, BinaryReader& reader) {
+  if (!IsJoined()) return ReadAtTheDoor(type, reader);
   switch (type) {
     case Message::Joined: {
       PlayerRef player{reader.ReadUInt8()};

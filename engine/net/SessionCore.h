@@ -131,6 +131,7 @@ class SessionCore {
   void ReadMessages(LinkId link);
   void ReadFromStranger(LinkId link, Peer& peer, Message type, BinaryReader& reader);
   void ReadFromClient(LinkId link, Peer& peer, Message type, BinaryReader& reader);
+  void ReadAtTheDoor(Message type, BinaryReader& reader);
   void ReadFromHost(Message type, BinaryReader& reader);
   void Greet(Peer& peer, BinaryReader& reader);
   void FreeOldSeatOf(const Peer& peer);
