@@ -57,6 +57,17 @@ struct FlatTriangle {
   }
 };
 
+/// Only what lies behind all dots around its own is hidden, so that no edge comes out frayed.
+void TakeFarthestAround(std::vector<float>& distances, size_t width) {
+  Scratch<float> inRow;
+  inRow.assign(distances.size(), std::numeric_limits<float>::max());
+  for (size_t dot = 1; dot + 1 < distances.size(); ++dot)
+    inRow[dot] = std::max({distances[dot - 1], distances[dot], distances[dot + 1]});
+  distances.assign(distances.size(), std::numeric_limits<float>::max());
+  for (size_t dot = width; dot + width < distances.size(); ++dot)
+    distances[dot] = std::max({inRow[dot - width], inRow[dot], inRow[dot + width]});
+}
+
 }  // namespace
 
 MeshData FrontOf(const MeshData& mesh, const Vector3& toViewer) {
@@ -79,7 +90,7 @@ MeshData FrontOf(const MeshData& mesh, const Vector3& toViewer) {
   front.parts.resize(mesh.parts.size());
   Scratch<int> kept, places;  // of its corners; and where each one went
   places.assign(mesh.vertices.size(), -1);
-  Scratch<float> nearest, covered;
+  Scratch<float> nearest;
   for (size_t part = 0; part < mesh.parts.size(); ++part) {
     const std::vector<int>& corners = mesh.parts[part];
     const auto triangle = [&](size_t i) {
@@ -92,13 +103,7 @@ MeshData FrontOf(const MeshData& mesh, const Vector3& toViewer) {
           nearest[size_t(dot)] = std::min(nearest[size_t(dot)], distance);
           return false;
         });
-    // Only what lies behind all dots around its own is hidden, so that no edge comes out frayed.
-    covered.assign(nearest.size(), std::numeric_limits<float>::max());
-    for (size_t dot = 1; dot + 1 < nearest.size(); ++dot)
-      covered[dot] = std::max({nearest[dot - 1], nearest[dot], nearest[dot + 1]});
-    nearest.assign(nearest.size(), std::numeric_limits<float>::max());
-    for (size_t dot = size_t(width); dot + size_t(width) < nearest.size(); ++dot)
-      nearest[dot] = std::max({covered[dot - size_t(width)], covered[dot], covered[dot + size_t(width)]});
+    TakeFarthestAround(nearest, size_t(width));
     Scratch<int> seen;
     for (size_t i = 0; i + 2 < corners.size(); i += 3) {
       const FlatTriangle one = triangle(i);
