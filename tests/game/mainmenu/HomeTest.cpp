@@ -229,7 +229,7 @@ TEST_F(HomeTest, ResearchIsBoughtOnceAndKept) {
   Press({"Return", "Return", "Right"});
   game->Play("press Return\nwait 30\npress Escape", 30);
   EXPECT_TRUE(Shows("New shot: Blaze"));
-  EXPECT_TRUE(Shows("On board for your next run."));
+  EXPECT_TRUE(Shows("on board for your next run."));
   EXPECT_TRUE(Shows("Saving"));
   EXPECT_FALSE(Selected()) << "the list waits for the reveal";
   game->StepSeconds(3);
