@@ -694,6 +694,13 @@ void ScriptedPlayer::PutDown() {
 /// Scrap is held until its turn has come. A piece that is not called for in a while is put down.
 void ScriptedPlayer::Release(CharacterView& hero) {
   const Ref<ProjectileScrapController> piece = ScrapInHandsOf(hero);
+  // A mate who stands there with empty hands would catch the belt, and throw it back.
+  const Vector3 target = Grid::GetWorldPositionByGrid(_destination);
+  const auto wouldCatch = [&](const Ref<CharacterView>& mate) {
+    return mate != &hero && !mate->IsHoldingItem() && Distance(mate->Position(), target) < 3;
+  };
+  if (IsBelt(hero.itemGrabber()->HeldItem()) && Present(Crew()).Any(wouldCatch) && ++_heldFrames <= kPatientFrames)
+    return;
   if (!piece || mischief > 0 || _isHasty) return Tap(kGrab);
   const bool wouldFallOff = !InRecycler().IsEmpty() && !IsLineWhole();
   const bool isDue = !wouldFallOff && (FitsACard(InRecycler(), *piece) || (IsFloorCrowded() && IsRecipeHopeless()));
