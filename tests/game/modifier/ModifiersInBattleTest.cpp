@@ -208,6 +208,15 @@ TEST_F(ModifiersInBattle, BoardersPayAndGrow) {
   EXPECT_GT(giant->health->GetHealth(), health - 6);
 }
 
+TEST_F(ModifiersInBattle, TheDeathsAboardDoNotWinABattleThatIsLost) {
+  Start({"Vendetta"});
+  Board();
+  EnemyHealth().SetValue(1);
+  Health().SetValue(1);
+  Harm(false);
+  EXPECT_EQ(EnemyHealth().Value(), 1);
+}
+
 TEST_F(ModifiersInBattle, RocketsHuntAStowaway) {
   Start({"Stowaway", "Rockets"});
   const auto& aboard = GlobalConstant::instance()->activeEnemySet->items;
