@@ -73,15 +73,16 @@ void SpecialAttackDroneController::Wear(Ref<AtlasPicker> tankBodySprite) {
 
 void SpecialAttackDroneController::OnUpdate() {
   if (!_initialized) return;
+  if (!*IsSpecialAttackOn) Suicide();  // its tank has gone on to something else while it flew in
   _specialAttackCounter += Time::Delta();
   if (specialCounterUIBar && !_stomping)
     specialCounterUIBar->SetFillAmount(VariableGetter::GetCurrentEnemyPatternWaiterTimeOffset()->Value());
 }
 
 void SpecialAttackDroneController::Suicide() {
+  if (std::exchange(_stomping, true)) return;
   enemyBehaviour->Transition("Stomp");
   RaiseIfSet(eventDroneStartAttack);
-  _stomping = true;
 }
 
 void SpecialAttackDroneController::TankDestroyed() {

@@ -118,6 +118,11 @@ TEST_F(Duel, ADroneThatIsLeftAloneBringsAStompAndOneThatIsDestroyedAStun) {
   EXPECT_TRUE(heard.Contains("Trigger_Gameplay_Drone_AttackCanceled"));
   EXPECT_FALSE(heard.Contains("Tank Enemy Stomp Event"));
   EXPECT_FALSE(drone());
+
+  ASSERT_TRUE(crew->PlayUntil([] { return *SpecialAttackDroneController::IsSpecialAttackOn; }, 30));  // it flies in
+  TankData::GetTankHealth(true)->SetValue(Health(true) / 4);
+  crew->PlayUntil([] { return false; }, 4);
+  EXPECT_FALSE(drone()) << "its tank has gone on to its last stand";
 }
 
 TEST_F(Duel, TheShotThatADroneShowsIsFiredUnlessItIsDestroyed) {
