@@ -23,7 +23,9 @@ DESCRIBE(SpecialAttackDroneSet) {}
 
 void SpecialAttackDroneController::OnEnabled() { SpecialAttackDroneSet::GetActiveDroneSet()->AddItem(this); }
 
-void SpecialAttackDroneController::OnDisabled() {
+void SpecialAttackDroneController::OnWake() { enemyBehaviour->SetFsmMethod("OnEnterDead", {this, &Self::Leave}); }
+
+void SpecialAttackDroneController::Leave() {
   const Ref<SpecialAttackDroneSet> drones = SpecialAttackDroneSet::GetActiveDroneSet();
   drones->RemoveItem(this);
   // The pool switches a fresh drone on and off before it flies in: that is not the end of one.

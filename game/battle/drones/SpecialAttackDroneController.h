@@ -37,9 +37,12 @@ class SpecialAttackDroneController : public Component {
   void ShowShot(const std::string& projectileName);
 
  private:
+  void OnWake() override;
   void OnEnabled() override;
-  void OnDisabled() override;
+  void OnDisabled() override { Leave(); }
   void OnUpdate() override;
+  /// When it is beaten: until its body is gone the attack could still come.
+  void Leave();
 
   Ref<EnemyBehaviour> enemyBehaviour;
   Ref<AnimationHelper> animationHelper;

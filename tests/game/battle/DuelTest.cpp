@@ -107,11 +107,11 @@ TEST_F(Duel, ADroneThatIsLeftAloneBringsAStompAndOneThatIsDestroyedAStun) {
   TankData::GetEnemyTank()->SetTank("Iron Duke");
   SceneManager::Load("GameplayScene");
   const auto drone = [] { return SceneManager::FindFirst<SpecialAttackDroneController>(); };
-  ASSERT_TRUE(crew->PlayUntil([&] { return heard.Contains("Trigger_Gameplay_Drone_AllDestroyed"); }, 60));
+  ASSERT_TRUE(crew->PlayUntil([&] { return heard.Contains("Trigger_Gameplay_Drone_AllDestroyed") && !drone(); }, 60));
   EXPECT_TRUE(crew->PlayUntil([&] { return heard.Contains("Tank Enemy Stomp Event"); }, 2));
   EXPECT_FALSE(heard.Contains("Trigger_Gameplay_Drone_AttackCanceled"));
 
-  ASSERT_TRUE(crew->PlayUntil([&] { return drone() && drone()->SpecialCounterUIBar()->FillAmount() > 0.5f; }, 30));
+  ASSERT_TRUE(crew->PlayUntil([&] { return drone() && drone()->SpecialCounterUIBar()->FillAmount() > 0.98f; }, 30));
   heard.Clear();
   drone()->Find<EnemyBehaviour>()->Transition("Die");
   crew->PlayUntil([] { return false; }, 9);
