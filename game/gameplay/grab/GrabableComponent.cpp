@@ -125,6 +125,7 @@ void GrabableComponent::Drop() {
     GetObject().SetParent(nullptr);
   } else {
     GetObject().SetParent(GameStageManager::ActiveStageObject());
+    GetObject().SetLocalScale(Vector3::One());  // whoever is in a portal is small just now
   }
   SetColliders(true);
   SetOnFloor(true);

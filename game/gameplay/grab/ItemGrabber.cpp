@@ -108,6 +108,7 @@ void ItemGrabber::GrabItem(Ref<GrabableComponent> grabbedItem, Ref<SceneObject> 
   }
   grabbedItem->GetObject().SetParent(parent ? parent : itemCarrySlot);
   grabbedItem->GetObject().SetLocalPosition({});
+  grabbedItem->GetObject().SetLocalScale(Vector3::One());  // whoever is in a portal is small just now
   ShowTaking(*grabbedItem);
 }
 

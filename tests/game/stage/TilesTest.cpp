@@ -108,6 +108,27 @@ TEST_P(TilesTest, EverybodySeesAHeroShrinkIntoAPortalAndGrowOutOfIt) {
   EXPECT_TRUE(AllSee([&] { return size() == 1; }));
 }
 
+TEST_P(TilesTest, WhatAHeroCatchesOrLosesInAPortalKeepsItsSize) {
+  Begin("Portal");
+  const Ref<ProjectileScrapController> scrap = OnHost(
+      [] { return ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), Cell(4, 1), 0); });
+  const auto size = [&] { return Hero().GetObject().LocalScale().x; };
+  for (const bool isCaught : {true, false}) {
+    Stand({10.5f, 0, 10.5f}, {1, 0});
+    SetKey(KeyCode::D, true);
+    ASSERT_TRUE(room.StepUntil([&] { return OnHost(size) < 0.5f; }, 2));
+    SetKey(KeyCode::D, false);
+    OnHost([&] {
+      if (isCaught)
+        Hero().itemGrabber()->GrabItem(scrap->compGrabable());
+      else
+        Hero().itemGrabber()->ReleaseItem();
+    });
+    EXPECT_TRUE(AllSee([&] { return size() == 1; }));
+    EXPECT_EQ(scrap->GetObject().LocalScale(), Vector3::One());
+  }
+}
+
 TEST_P(TilesTest, APortalTakesNobodyWhoAimsBesideIt) {
   Begin("Portal");
   const Vector3 mouth{12.6f, 0, 10.2f};
