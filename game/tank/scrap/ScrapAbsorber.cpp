@@ -38,7 +38,10 @@ void ScrapAbsorber::OnEnabled() {
 
 void ScrapAbsorber::OnStart() { UpdateScrapView(); }
 
-void ScrapAbsorber::OnDisabled() { _activeScrapAbsorber->Remove(this); }
+void ScrapAbsorber::OnDisabled() {
+  _activeScrapAbsorber->Remove(this);
+  if (voltLight) voltLight->SetActive(false);  // nothing dims it any more
+}
 
 // Swallowing.
 

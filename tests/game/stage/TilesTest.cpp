@@ -282,15 +282,26 @@ TEST_P(TilesTest, OneRecyclerWorksAndEverybodySeesItMove) {
       if (spot->Find<GrabableAbsorber>()->IsEnabled()) cells.Add(CellOf(*spot));
     return cells;
   };
+  const auto isOneLit = [](bool isOpen) {
+    return SceneManager::FindAll<ScrapAbsorber>(true).Any([&](const auto& recycler) {
+      return recycler->IsEnabled() == isOpen && recycler->GetObject().FindChild("Light")->IsActiveSelf();
+    });
+  };
   Begin("Recycler");
   const List<Vector2Int> first = OnHost(open);
   ASSERT_EQ(first.Count(), 1);
   EXPECT_TRUE(AllSee([&] { return open() == first; }));
+  OnHost([] {
+    using Piece = ProjectileScrapController;
+    ScrapAbsorber::GetRandomActiveAborber()->AbsorbScrap(
+        Piece::Spawn(Piece::GetScrapPrefab(), Cell(4, 1), 0)->compGrabable());
+  });
+  EXPECT_TRUE(AllSee([&] { return isOneLit(true); }));
   for (int recipe = 0; recipe < 3 && OnHost(open) == first; ++recipe)
     OnHost([] { LoadData<GameEvent>("EventTrigger/Gameplay/Trigger_Gameplay_Blueprint_Success")->Raise(); });
   const List<Vector2Int> next = OnHost(open);
   EXPECT_TRUE(next.Count() == 1 && next != first);
-  EXPECT_TRUE(AllSee([&] { return open() == next; }));
+  EXPECT_TRUE(AllSee([&] { return open() == next && !isOneLit(false); }));
 }
 
 TEST_P(TilesTest, ADownwardShotKnocksOverWhoeverStandsOnTheSkidMark) {
