@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/net/Describe.h"
 #include "engine/physics/Collider.h"
+#include "game/core/events/GameEventListener.h"
 #include "game/core/util/RandomItem.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/presentation/effects/ObjectMaterialController.h"
@@ -56,7 +57,8 @@ void RecycletronMover::OnHostChose() {
 void RecycletronMover::Show() {
   for (const Ref<Component>& part :
        List<Ref<Component>>{recyclertron, recyclertron->Find<BoxCollider>(), recyclertron->Find<ScrapAbsorber>(),
-                            recyclertron->Find<ObjectMaterialController>()})
+                            recyclertron->Find<ObjectMaterialController>(),
+                            recyclertron->Find<GameEventListener>()})  // its first one answers to spoiled recipes
     if (part) part->SetEnabled(IsWorking());
   _animator->SetBool("active", IsWorking());
 }
