@@ -47,8 +47,7 @@ CollisionOutcome TPCSyncDurability::Collide(Projectile& current, Projectile& opp
     damage = current.data->GetMaxDurability() - 1;
     AnimateProjectileNotEffective(current);
   }
-  opposing.TryApplyDamage(damage, effectiveness);
-  return {.counts = true, .isExclusive = true};
+  return {.counts = opposing.TryApplyDamage(damage, effectiveness), .isExclusive = true};
 }
 
 CollisionOutcome TPCSyncDurability::OnGetDamagedByProjectile(Projectile& current, int damage,
