@@ -80,6 +80,7 @@ const Meeting kMeetings[] = {
     {"ACoilSwerves", {{"ThunderCoil", 4}}, {{"Trash", 3, 9}}, 4, 3},
     {"AWispSlipsPastOne", {{"Wisp", 6}}, {{"Trash", 3}, {"Trash", 2}}, 0, 3},
     {"ItSlipsPastAChainToo", {{"Wisp", 6}}, {{"IceChain", 3}}, 6, 3},
+    {"APiledriverHoldsWhatItDoesNotBreak", {{"Piledriver", 10, 4}}, {{"Trash", 3, 9, true, 9}}, 10, 0},
     {"APiledriverBreaksAWrecker", {{"Piledriver", 10, 4}}, {{"Wrecker", 6, 3}}, 10, 0},
     {"NothingElseDoes", {{"Trash", 2, 9}}, {{"Wrecker", 6, 3}}, 0, 6},
     {"NorDoesTheToughestPassIt", {{"Trash", 2, 30}}, {{"Wrecker", 6, 3}}, 0, 6},
