@@ -69,6 +69,7 @@ const Meeting kMeetings[] = {
     {"AGlacierBlocksTheOtherLane", {{"Glacier", 3, 5}}, {{"Trash", 3, 1, kLow}}, 3, 0},
     {"ASnowballSwallowsOnlyOne", {{"Snowball", 3, 2}}, {{"Trash", 4, 1}, {"Trash", 7, 9}}, 0, 7},
     {"ASnowballGrows", {{"Snowball", 3, 2}}, {{"Trash", 14, 9}}, 2 + 2, 0},
+    {"AlsoBesideAChain", {{"Snowball", 3, 2}, {"IceChain", 1, 1, kLow}}, {{"Trash", 14, 9}}, 2 + 2 + 1, 0},
     {"AShieldTakesOneBlowAndTheTieGoesOn", {{"IceChain", 5, 3}}, {{"Trash", 3, 5}}, 0, 0},
     {"NorDoesAFriendFromBehindEndATie", {{"IceChain", 5, 3}, {"Trash", 9}}, {{"Trash", 3, 5}}, 0, 0},
     {"AShieldedShotWins", {{"IceChain", 5, 3}}, {{"Trash", 3, 3}}, 5, 0},
