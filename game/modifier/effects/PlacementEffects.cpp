@@ -10,6 +10,7 @@
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/stage/GameStage.h"
+#include "game/stage/StageDataVariable.h"
 #include "game/stage/StageMarkers.h"
 
 namespace gearlock {
@@ -65,6 +66,8 @@ void ModifierEffectStagePrefabInstantiator::ExecuteEffectOnStage(Ref<GameStage> 
   const auto objectTemplate = AssetStore::Load<SceneObject>(prefabResourcePath);
   if (!objectTemplate) return Logger::Log("modifier object not found");
   if (isGrabablePrefab) {
+    // A raid has no line for them, and no shot beats its tank.
+    if (StageDataVariable::Get()->CurrentStageModifier().Contains("Modifier_Raid")) return;
     Grid::Cells taken = CellsOfPlaceholders();
     for (const auto& marker : StageInvalidLandingPos::ActiveInvalidLandingPos())
       taken.Add(Grid::GetIntGridPositionAt(marker->Position()));
