@@ -235,7 +235,10 @@ void ModifierData::UpdateModStats(Controller controller, bool isRegistering, boo
 }
 
 void ModifierData::StartReporting(Ref<ModifierEffect> effect, Ref<GameEvent> event, Controller controller) {
-  const Callback<void()> report(controller.Get(), [=, data = Ref(this)] { effect->UpdateModStats(data, controller); });
+  const Callback<void()> report(controller.Get(), [=, data = Ref(this)] {
+    // What the event tells of is counted only after it.
+    controller->CallLater(0, {controller.Get(), [=] { effect->UpdateModStats(data, controller); }});
+  });
   event->RegisterOnRaise(report);
   _reports.Add({controller, effect, event, report});
 }

@@ -217,6 +217,17 @@ TEST_F(ModifiersInBattle, TheDeathsAboardDoNotWinABattleThatIsLost) {
   EXPECT_EQ(EnemyHealth().Value(), 1);
 }
 
+TEST_F(ModifiersInBattle, AnIconTellsWhetherItsModifierWorksNow) {
+  Start({"Tinder"});
+  std::map<std::string, bool> works;
+  const Shared<Record> listening = Make<Record>();
+  Ally()->OnModUpdateInEffect +=
+      {listening.Get(), [&](Ref<ModifierData> modifier, bool isOn) { works[modifier->ID()] = isOn; }};
+  VariableGetter::GetAllConveyorBeltSet()->GetRandomConveyor()->ForceBreak();
+  game.Step(2);
+  EXPECT_EQ(works, (std::map<std::string, bool>{{"Tinder", true}}));
+}
+
 TEST_F(ModifiersInBattle, RocketsHuntAStowaway) {
   Start({"Stowaway", "Rockets"});
   const auto& aboard = GlobalConstant::instance()->activeEnemySet->items;
