@@ -218,14 +218,15 @@ TEST_F(ModifiersInBattle, TheDeathsAboardDoNotWinABattleThatIsLost) {
 }
 
 TEST_F(ModifiersInBattle, AnIconTellsWhetherItsModifierWorksNow) {
-  Start({"Tinder"});
+  Start({"Tinder", "CleanRun"});
   std::map<std::string, bool> works;
   const Shared<Record> listening = Make<Record>();
   Ally()->OnModUpdateInEffect +=
       {listening.Get(), [&](Ref<ModifierData> modifier, bool isOn) { works[modifier->ID()] = isOn; }};
   VariableGetter::GetAllConveyorBeltSet()->GetRandomConveyor()->ForceBreak();
+  Harm(false);
   game.Step(2);
-  EXPECT_EQ(works, (std::map<std::string, bool>{{"Tinder", true}}));
+  EXPECT_EQ(works, (std::map<std::string, bool>{{"Tinder", true}, {"CleanRun", false}}));
 }
 
 TEST_F(ModifiersInBattle, RocketsHuntAStowaway) {
