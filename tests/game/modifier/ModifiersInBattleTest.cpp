@@ -218,15 +218,17 @@ TEST_F(ModifiersInBattle, TheDeathsAboardDoNotWinABattleThatIsLost) {
 }
 
 TEST_F(ModifiersInBattle, AnIconTellsWhetherItsModifierWorksNow) {
-  Start({"Tinder", "CleanRun"});
+  Start({"Tinder", "CleanRun", "LuckyFive", "Bounty"});
   std::map<std::string, bool> works;
   const Shared<Record> listening = Make<Record>();
   Ally()->OnModUpdateInEffect +=
       {listening.Get(), [&](Ref<ModifierData> modifier, bool isOn) { works[modifier->ID()] = isOn; }};
+  Money().SetValue(14);
   VariableGetter::GetAllConveyorBeltSet()->GetRandomConveyor()->ForceBreak();
   Harm(false);
+  Board()->TryGetDamaged(999);
   game.Step(2);
-  EXPECT_EQ(works, (std::map<std::string, bool>{{"Tinder", true}, {"CleanRun", false}}));
+  EXPECT_EQ(works, (std::map<std::string, bool>{{"Tinder", true}, {"CleanRun", false}, {"LuckyFive", true}}));
 }
 
 TEST_F(ModifiersInBattle, RocketsHuntAStowaway) {
