@@ -215,6 +215,7 @@ void WorldMapPCGenerator::ApplyPatternAtCoordinate(WorldMapCellVariable& cells, 
     const bool isGround = cell->GridType == WorldMapECellType::Empty;
     const bool spawns = isGround && !element.objectSpawned.empty();
     if (isGround && !element.tileOverride.empty()) cell->SetOverrideImage(element.tileOverride);
+    if (spawns) cell->Drain();
     const Ref<SceneObject> spawned = spawns ? decorations->Place(element.objectSpawned, hex) : nullptr;
     if (!element.isSpaceOccupied) continue;
     cell->IsOccupied = true;

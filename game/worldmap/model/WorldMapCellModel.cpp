@@ -49,6 +49,10 @@ void WorldMapCellModel::SetOverrideImage(std::string name) {
   SetDirty();
 }
 
+void WorldMapCellModel::Drain() {
+  if (TileSpriteOverride.find("water") != std::string::npos) SetOverrideImage("");
+}
+
 void WorldMapCellModel::SetEdge(bool isEdge) {
   IsEdge = isEdge;
   SetDirty();

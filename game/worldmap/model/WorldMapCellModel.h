@@ -30,6 +30,8 @@ class WorldMapCellModel : public ChangeableBaseModel {
   void SetType(WorldMapECellType type);
   void SetBiome(std::string biome);
   void SetOverrideImage(std::string name);
+  /// Makes dry land of a pond, for what is put up there.
+  void Drain();
   void SetEdge(bool isEdge);
   void SetDecor(std::string name);
   void SetActionOnInvalidate(Callback<void()> action);

@@ -187,6 +187,7 @@ Ref<SceneObject> WorldMapCellVariable::SetDecorationOnRoadEndGrid(const std::str
   cell->ActionOnIvalidate = [drawn = cell.Get(), onCellDrawn] { onCellDrawn(drawn->ObjectTransform); };
   const Ref<SceneObject> decoration = WorldMapDecorationManager::Instance()->Place(templateName, pivot + offset);
   if (!decoration) return {};
+  cell->Drain();
   if (const Ref<FactionBuildingController> building = decoration->FindBelow<FactionBuildingController>(true)) {
     building->SetAsMissionBuilding(EFactionBuildingState::Destroyed);
     building->SetBuildingAnimation(startingAnimation, {}, {});
