@@ -204,6 +204,10 @@ bool WorldMapGenerator::SetUpEnemy(WorldMapEnemyEventModel& enemy, bool isBoss, 
     return false;
   }
 
+  // In the battle the section's own modifiers would take the power's place.
+  if (section && !(isBoss ? section->StageModifiersOnBoss() : section->StageModifiersOnNormalEnemy()).IsEmpty())
+    enemy.SetLevelModifier("");
+
   enemy.SetEnemy(tank->GetID());
   enemy.SetSection(index);
   const WorldMapPCGenerator& generator = *_mapProceduralGenerator;
