@@ -48,12 +48,13 @@ void WorldInfoPanel::OnLateUpdate() {
   _panel->SetAnchoredPosition(Max(min, Min(max, beside)));
 }
 
-void WorldTankInfoView::Open(const TankVariable& tank, Ref<SceneObject> place) {
+void WorldTankInfoView::Open(const TankVariable& tank, Ref<SceneObject> place, bool isOurs) {
   const Shared<TankDiscoveryData> known = SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData(tank.GetID());
   const bool isOwned = known->IsTankObtained();
   List<Ref<ItemResourceData>> ammo;
   for (const Ref<ItemResourceData>& projectile : tank.TankProjectiles)
     if (projectile && !ammo.Contains(projectile->GetMostBasicForm())) ammo.Add(projectile->GetMostBasicForm());
+  if (isOurs) ammo.Clear();  // it fires what the crew has aboard
 
   _tankName->SetText(known->isTankEncountered ? tank.GetName() : "???");
   _partView->Paint(tank);

@@ -35,7 +35,7 @@ class WorldTankInfoView : public WorldInfoPanel {
   ENGINE_CLASS(WorldTankInfoView, WorldInfoPanel)
 
  public:
-  void Open(const TankVariable& tank, Ref<SceneObject> place);
+  void Open(const TankVariable& tank, Ref<SceneObject> place, bool isOurs);
 
  private:
   Ref<Label> _tankName;

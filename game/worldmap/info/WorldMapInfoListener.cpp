@@ -32,7 +32,7 @@ void WorldMapInfoListener::OnDisabled() {
 
 void WorldMapTankInfoListener::Fill(SceneObject& panel) {
   const Ref<TankVariable> tank = _isAlly ? TankData::GetAllyTank()->TankVariable() : TankVariable::Get(_tankName);
-  panel.Find<WorldTankInfoView>()->Open(*tank, &GetObject());
+  panel.Find<WorldTankInfoView>()->Open(*tank, &GetObject(), _isAlly);
 }
 
 void WorldMapNPCInfoListener::Fill(SceneObject& panel) {
