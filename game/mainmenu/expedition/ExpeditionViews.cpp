@@ -41,7 +41,7 @@ void ExpeditionTransferView::Invalidate() {
   _investedMoney->SetNumber(Model()->CurrentInvestedMoney);
   const int invested = Model()->CurrentInvestedMoney;
   const float chance = ExpeditionExtension::Get()->GetChance(invested);
-  _chanceText->SetText(ExpeditionTransferModel::HasPartsToFind() ? TextOf("expedition-chance", chance)
+  _chanceText->SetText(ExpeditionTransferModel::HasPartsToFind() ? TextOf("expedition-chance", FloorToInt(chance))
                                                                  : TextOf("expedition-done"));
   _navigation->SetActive(chance > 0);
   RaiseIfSet(_transferActiveEvent, chance > 0);
