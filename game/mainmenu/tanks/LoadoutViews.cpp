@@ -15,6 +15,7 @@
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/RelicDatabase.h"
 #include "game/mainmenu/tanks/RelicBasket.h"
+#include "game/mainmenu/tanks/TankSelectionInfoView.h"
 #include "game/mainmenu/ui/DetailPanels.h"
 #include "game/mainmenu/ui/MenuWidgets.h"
 #include "game/modifier/ModifierData.h"
@@ -86,6 +87,9 @@ void TankSelectionItemView::PostAwake() {
   OnFocus(_button, {this, &Self::OnSelect});
   _button->Find<ControlEvents>()->onDeselect += {this, &Self::OnDeselect};
   _button->onClick += {this, [this] { OnClick(); }};
+  // Confirming sets off, also from a shot whose card was read.
+  if (const Ref<TankSelectionInfoView> screen = FindAbove<TankSelectionInfoView>())
+    _button->Find<ControlEvents>()->onSubmit += {screen.Get(), [screen] { screen->ButtonSubmit(false); }};
 }
 
 void TankSelectionItemView::Init(Shared<TankSelectionItemModel> model, Ref<TankSelectionDetailItemView> detailView) {
