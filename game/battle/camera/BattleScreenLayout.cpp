@@ -8,7 +8,7 @@
 
 namespace gearlock {
 
-/// Something below the floor, such as the text of a lesson: the floor makes room while it is shown.
+/// Something below the floor, such as the text of a lesson: the floor makes room for it.
 class FloorFoot : public Component {
   ENGINE_CLASS(FloorFoot, Component)
 
@@ -46,7 +46,8 @@ class BattleScreenLayout : public Component {
     const float share = _stripHeight * unit / screen.y;
     _stripCamera->viewport = {0, 1 - share, 1, share};
     constexpr float kPace = 300;  // units a second
-    _foot = MoveTowards(_foot, std::max(FloorFoot::Height(), _coveredBelow), kPace * Time::Delta());
+    // The floor doesn't grow again between the pages of a lesson: heroes run on it.
+    _foot = MoveTowards(_foot, std::max(FloorFoot::Height(), _foot), kPace * Time::Delta());
     if (TankHull::Current) FrameFloor(**TankHull::Current, screen, unit);
     // A lesson looks closer, and then the dashboard hides more than the top row.
     const bool isWholeFloorSeen =
