@@ -77,7 +77,7 @@ void TutorialBasicHelper::PatchUp(bool isEnemy) {
 }
 
 DESCRIBE(ConveyorTutorialController) {
-  FIELDS(_gapPosition, _landingPosition, _beltTakenEvent, _lineWholeEvent);
+  FIELDS(_gapPosition, _landingPosition, _beltTakenEvent, _lineWholeEvent, _arrows);
   OPERATIONS(OpenGap);
 }
 
@@ -103,6 +103,7 @@ void ConveyorTutorialController::OpenGap() {
   if (nearest && IsLineWhole()) {
     const Ref<GrabableComponent> belt = nearest->Find<GrabableComponent>();
     belt->ForceTossToPosition(_landingPosition);
+    if (_arrows) _arrows->SetActive(true);
     for (int turn = 0; turn < 2; ++turn) belt->Rotate(1);  // the two turns to be tried put it right again
   }
   StartRoutine(WatchLine());

@@ -59,6 +59,7 @@ class ConveyorTutorialController : public Component {
   Routine WatchLine();
 
   Vector3 _gapPosition, _landingPosition;
+  Ref<SceneObject> _arrows;  // to both; only where they are right
   // Raised again and again while it is so, which ends a task whenever it is set.
   Ref<GameEvent> _beltTakenEvent, _lineWholeEvent;
 
