@@ -56,7 +56,8 @@ void UIPlayerOnboardingView::OnLateUpdate() {
   Rectangle& own = *Find<Rectangle>();
   if (!hero || !hero->Value || !camera) return;
   const Vector3 point = camera->WorldToViewportPoint(hero->Value->Position());
-  const Vector2 anchor = point.XY() + _offsetFromCharacter;
+  Vector2 anchor = point.XY() + _offsetFromCharacter;
+  anchor.x = std::min(anchor.x, 0.92f);  // narrow screens end soon after the floor
   own.SetAnchors(anchor, anchor);
 }
 
