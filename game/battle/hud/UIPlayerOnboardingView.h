@@ -41,6 +41,7 @@ class UIPlayerOnboardingView : public View<UIPlayerOnboardingModel> {
   using Group = List<Ref<SceneObject>>;
 
   void OnLateUpdate() override;
+  void OnEnabled() override { OnLateUpdate(); }
 
   Ref<SceneObject> _keyboardContainer, _gamepadContainer;  // for legends that are laid out apart
   Group _gamepadFaceButtonsEmpty, _attackTutorial, _grabItemTutorial, _dropItemTutorial, _rotateTutorial,

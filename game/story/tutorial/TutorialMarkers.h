@@ -16,6 +16,7 @@ class TutorialPositionView : public Component {
   virtual Ref<SceneObject> GetTarget() { return {}; }
 
  private:
+  void OnEnabled() override { OnLateUpdate(); }  // it is drawn before its next turn
   void OnLateUpdate() override;
 
   Vector2 _viewportOffset;  // in shares of the picture
