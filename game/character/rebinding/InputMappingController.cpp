@@ -83,7 +83,7 @@ KeyCode InputMappingController::PollKeyboardForAssignment() {
 std::string InputMappingController::ChangeButton(const std::string& fieldName, KeyCode key) {
   if (!_model->CanBind(key)) {
     UIStaticFunction::OnButtonNegative();
-    return FormatPattern(GameTextManager::GetText("mapping-reserved"), KeyName(key));
+    return FormatPattern(GameTextManager::GetText("mapping-reserved"), KeyName(key), KeyName(KeyCode::Z));
   }
   UIStaticFunction::OnButtonPositive();
   _model->ChangeMapping(fieldName, key);
