@@ -91,6 +91,7 @@ void UIPauseController::SetActivePauseScreen(bool active) {
   if (IsBlocked()) return;
   _usedView = ViewOfThisScene();
   _isOpen = active;
+  _openedAt = Time::UnscaledNow();
   PauseStateChangedEvent()->Raise(active);
   if (!active) return _usedView->Deactivate();
   _usedView->Activate();
@@ -117,6 +118,10 @@ void UIPauseController::Wire(UIPauseView& view) {
 }
 
 void UIPauseController::OnResume() {
+  // At first the friends of whoever paused still press what they were pressing in the battle.
+  constexpr float kSurprise = 0.7f;  // seconds
+  if (VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount() > 1 && Time::UnscaledNow() - _openedAt < kSurprise)
+    return;
   if (_isOpen) RaiseIfSet(_pauseRequestTrigger);
 }
 

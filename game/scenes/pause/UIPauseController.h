@@ -50,6 +50,7 @@ class UIPauseController : public Component {
   WiredEvent<> _onRefused;  // somebody has pressed a pause button in vain
 
   Ref<UIPauseView> _usedView;
+  float _openedAt = 0;
   bool _isOpen = false, _inSetting = false, _hasQuit = false;
 };
 

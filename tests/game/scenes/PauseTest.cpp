@@ -119,6 +119,26 @@ TEST_F(Pause, BackLeadsOutAlsoFromTheIconOfALaterRelic) {
   EXPECT_EQ(Time::Scale(), 1);
 }
 
+TEST_F(Pause, AFriendWhoWasStillPressingDoesNotEndIt) {
+  VirtualGamepad pad;
+  game.Step(2);
+  const Ref<PlayerDataVariable> friendHere = VariableGetter::GetPlayerData(2);
+  friendHere->Player()->AddController(Input::Current().Controllers(ControllerType::Joystick).First());
+  VariableGetter::GetActivePlayerDataSet()->Add(friendHere);
+  game.Play("press Escape", 5);
+  const auto pressesGrab = [&] {
+    pad.SetButton("a", true);
+    game.Step(2);
+    pad.SetButton("a", false);
+    game.Step(10);
+  };
+  for (int press = 0; press < 3; ++press) pressesGrab();
+  EXPECT_EQ(Time::Scale(), 0);
+  game.StepSeconds(0.5f);
+  pressesGrab();
+  EXPECT_EQ(Time::Scale(), 1);
+}
+
 TEST_F(Pause, LeadsToTheSettingsAndBackWhileTimeStands) {
   Press({"Escape", "Down", "Return"});
   EXPECT_FALSE(Shows("Language") || Shows("Change keys"));
