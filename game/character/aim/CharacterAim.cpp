@@ -31,7 +31,7 @@ void CharacterAim::StopThrowing() {
 }
 
 void CharacterAim::ExitThrow() {
-  RaiseIfSet(VariableGetter::GetPlayerThrowCancelTrigger());
+  if (_hero->IsOwnedHere()) RaiseIfSet(VariableGetter::GetPlayerThrowCancelTrigger());  // the others hear it from here
   if (const Ref<GridVisualTester> cursor = _hero->itemGrabber()->gridVisualTester)
     cursor->EnableThrowIndicator(false, false);
 }
