@@ -23,7 +23,7 @@ void Trench::OnTriggerEntered(Collider& other) {
 }
 
 Routine Trench::PutBack() {
-  co_await NextFrame();
+  co_await Seconds(0.2f);  // a place that is left at once isn't told, and each peer has to see the fall
   if (const Ref<PortalManager> portals = PortalManager::Current()) co_await portals->PlaceCrew(0);
 }
 
