@@ -116,6 +116,11 @@ std::shared_ptr<const ContentIndex> ContentIndex::Open(const std::string& folder
       if (item.is_regular_file()) files.push_back(item.path().lexically_relative(folder).generic_string());
   std::sort(files.begin(), files.end());
 
+  const auto readObjects = [&digest = index->_objectsDigest](const std::string& file) {
+    Json content = Json::ParseFile(file);
+    for (const char c : content.Write()) digest = (digest ^ static_cast<uint8_t>(c)) * 0x100000001b3;
+    return content;
+  };
   std::vector<IndexEntry> templates, families;
   for (const std::string& relative : files) {
     std::string file = folder + "/" + relative;
@@ -130,11 +135,11 @@ std::shared_ptr<const ContentIndex> ContentIndex::Open(const std::string& folder
       size_t last = inner.rfind('/');
       index->AddDataFile(last == std::string::npos ? "" : inner.substr(0, last), Json::ParseFile(file), file);
     } else if (top == "templates" && ending == ".json") {
-      Json content = Json::ParseFile(file);
+      Json content = readObjects(file);
       std::vector<IndexEntry>& kind = content.Find("forEach") ? families : templates;
       kind.push_back({path, &SceneObject::StaticClass(), file, std::move(content)});
     } else if (top == "scenes" && ending == ".json") {
-      Json content = Json::ParseFile(file);
+      Json content = readObjects(file);
       if (path == "order")
         for (const Json& name : content.Items()) index->_sceneOrder.push_back(name.AsText());
       else

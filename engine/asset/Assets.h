@@ -40,6 +40,8 @@ class ContentIndex {
   const std::vector<std::string>& SceneOrder() const { return _sceneOrder; }
   const std::vector<std::unique_ptr<IndexEntry>>& All() const { return _entries; }
   const std::string& Folder() const { return _folder; }
+  /// Of all scenes and templates: peers know the objects in them by their places.
+  uint64_t ObjectsDigest() const { return _objectsDigest; }
   /// Names of the 32 layers, from "layers.json": a list, or { "names": [ … ], "apart": [ ["UI", "Player"], … ] } with
   /// the pairs that never touch or report each other; "*" stands for all.
   const std::vector<std::string>& Layers() const { return _layers; }
@@ -62,6 +64,7 @@ class ContentIndex {
 
  private:
   std::string _folder;
+  uint64_t _objectsDigest = 0;
   std::vector<std::unique_ptr<IndexEntry>> _entries;
   std::unordered_map<std::string, std::vector<const IndexEntry*>> _byPath;
   std::unordered_map<std::string, SceneEntry> _scenes;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/asset/Assets.h"
 #include "engine/net/BuildNumber.h"
 #include "engine/net/Farewell.h"
 #include "engine/net/Packing.h"
@@ -88,7 +89,7 @@ double SessionCore::Now() const { return Time::Current().unscaledNow; }
 void SessionCore::Begin() {
   NetworkServices& services = NetworkServices::Current();
   _silenceLimit = services.silenceLimit;
-  _build = BuildNumber(_settings.properties);
+  _build = BuildNumber(_settings.properties) ^ AssetStore::Current().Index().ObjectsDigest();
   _startedAt = Now();
   _transport = services.makeTransport();
   _discovery = services.makeDiscovery();

@@ -344,6 +344,16 @@ TEST(Session, TheMembersOfEveryRecordCountInTheBuildsNumber) {
     EXPECT_NE(LayoutOf(*type).find(" turn:"), std::string::npos) << type->name;
 }
 
+TEST(Session, WhoHasOtherScenesAndTemplatesFindsNoSession) {
+  TestSession session;
+  session.AddGames(1);
+  session.AddGames(1, {}, WithContent());
+  session.Start(0, {.isHost = true, .name = "Den"});
+  const SessionStart start = session.Start(1, {.name = "Den"});
+  ASSERT_TRUE(session.StepUntil([&] { return start.IsDone(); }));
+  EXPECT_FALSE(start.Succeeded());
+}
+
 TEST(Session, TicksComeThirtyTimesASecondAndRenderingStopsWithASilentHost) {
   Lit session(2);
   Beacon& beacon = session.Spawn();
