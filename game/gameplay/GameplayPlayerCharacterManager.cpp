@@ -303,6 +303,11 @@ Routine GameplayPlayerCharacterManager::WaitSpawnFinished() {
   for (const Ref<ProjectileCrafter>& spawner : SceneManager::FindAll<ProjectileCrafter>()) spawner->startSpawn = true;
 }
 
+void GameplayPlayerCharacterManager::FollowHost() {
+  constexpr float kLeeway = 0.3f;  // seconds, for those who are just being bound here
+  if (Role::IsClient()) currentTimer = std::max(currentTimer, NETWORK_READY_TIMEOUT - kLeeway);
+}
+
 // Coming and going during the battle
 
 Ref<CharacterController> GameplayPlayerCharacterManager::ControllerOf(PlayerRef player) const {

@@ -56,6 +56,8 @@ class GameplayPlayerCharacterManager : public Component, public SessionCallbacks
   void NetworkSpawn(const std::string& playerdata, int senderID);
   /// From the player relay: this player's objects are bound here.
   void PlayerSpawnedFinish(int sourceID);
+  /// The host begins the battle. Whomever it no longer waits for, its clients needn't await either.
+  void FollowHost();
 
   void SpawnGrabableIndicators(int currentPlayerId, int network_id, Ref<PlayerDataVariable> playerDataVariable);
   /// The player number under which this peer keeps that peer's hero. Every device counts its players from 1, so

@@ -3,6 +3,7 @@
 #include "engine/net/Describe.h"
 #include "engine/net/NetworkRunner.h"
 #include "game/core/events/GameEvent.h"
+#include "game/gameplay/GameplayPlayerCharacterManager.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/scenes/SceneTransitionController.h"
 #include "game/session/Patience.h"
@@ -174,6 +175,7 @@ void NetworkSceneTransition::RPC_OpenVersusTransition() {
   REMOTE_CALL(RPC_OpenVersusTransition);
   Logger::Log("[Client] Receive command open versus view transition");
   if (auto transitions = TransitionsOrWarning()) transitions->NetworkOpenVersusView();
+  if (const auto players = GameplayPlayerCharacterManager::InScene()) players->FollowHost();
   const Ref<WorldMapTankBehaviorRPC> relay = WorldMapTankBehaviorRPC::Instance;
   if (relay && relay->HasStateAuthority()) relay->ArenaInitiated = false;
 }

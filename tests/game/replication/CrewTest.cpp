@@ -17,6 +17,7 @@
 #include "game/replication/AuthorityHandler.h"
 #include "game/replication/CharObjNet.h"
 #include "game/replication/GameplayPlayerCharacterRPC.h"
+#include "game/session/Patience.h"
 #include "game/session/Role.h"
 #include "game/session/spawn/ParentNetworkedObject.h"
 #include "game/tank/portals/Portal.h"
@@ -323,6 +324,17 @@ TEST_F(CrewTest, LeavingDuringTheHandshakeHoldsNobodyUp) {
   AwaitHeroes(3);
   EXPECT_EQ(Differences(), "");
   EXPECT_EQ(room.On(3, [] { return SceneManager::FindAll<CharacterController>(true).Count(); }), 2);
+}
+
+TEST_F(CrewTest, WhomTheHostNoLongerWaitsForNobodyElseAwaits) {
+  room.AddGames(3);
+  room.Join();
+  room.On(0, [&] {
+    room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Session/SceneTransitionHandler"));
+    while (Patience::Holds({PlayerRef{3}})) continue;
+  });
+  for (int game : {0, 1}) Load(game);
+  AwaitHeroes();
 }
 
 TEST_F(CrewTest, WhenTheHostLeavesTheClientsHeroesGoWithTheSession) {
