@@ -4,6 +4,7 @@
 #include "engine/net/NetworkRunner.h"
 #include "game/core/events/GameEvent.h"
 #include "game/rewards/result/GameResultController.h"
+#include "game/session/Patience.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/session/matchmaking/NetworkConnectionWatcher.h"
@@ -141,7 +142,7 @@ bool GameResultControllerNetwork::IsAllClientsFinished() {
   const Ref<NetworkConnectionWatcher> watcher = NetworkConnectionWatcher::Instance;
   if (watcher && _currentTimer >= watcher->DisconnectTimeout())
     LogInfo("[Host] Reach game reward timeout");
-  else if (!missing.IsEmpty())
+  else if (Patience::Holds(missing))
     return false;
   SetTimerActive(false);
   return true;

@@ -27,6 +27,7 @@
 #include "game/rewards/drafting/ProjectileDraftingController.h"
 #include "game/rewards/result/GameResultController.h"
 #include "game/rewards/result/GameResultControllerNetwork.h"
+#include "game/session/Patience.h"
 #include "tests/support/Keys.h"
 #include "tests/support/Seat.h"
 #include "tests/support/TestRoom.h"
@@ -334,6 +335,14 @@ TEST_F(SharedResultTest, ClientsWhoseBattleEndsFirstWaitForTheHostsWordOnThisOne
     EXPECT_EQ(room.On(peer, Parts), 1);
     EXPECT_EQ(room.On(peer, [] { return MoneyRegulator().Current() - Pay(); }), 100);
   }
+}
+
+TEST_F(SharedResultTest, WhoHasKeptTheCrewWaitingForLongIsLeftBehind) {
+  room.On(0, [] {
+    while (Patience::Holds({PlayerRef{4}})) continue;
+  });
+  EndBattleOn({0, 1, 2}, true);
+  EXPECT_TRUE(HammerUntil([&] { return outcomes[0].ways == 1; }, 30));
 }
 
 TEST_F(SharedResultTest, AGuestIsReadyOnlyForItself) {
