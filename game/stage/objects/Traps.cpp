@@ -78,6 +78,7 @@ void IcicleTrap::OnTriggerInside(Collider& other) {
 DESCRIBE(HelpingHandTrap) {
   FIELDS(_delay, _duratation, _ps, _hHComp);
   REQUIRED(_ps, _hHComp);
+  REMOTE(RPCSwitch, Host, Everyone);
 }
 
 void HelpingHandTrap::OnStart() {
@@ -87,19 +88,32 @@ void HelpingHandTrap::OnStart() {
 
 void HelpingHandTrap::OnUpdate() {
   t += Time::Delta();
-  if (t < (isOn ? _duratation : _delay)) return;
+  if (Role::IsHostOrOffline() && t >= (isOn ? _duratation : _delay)) RPCSwitch(!isOn);
+}
+
+void HelpingHandTrap::RPCSwitch(bool isBlowing) {
+  REMOTE_CALL(RPCSwitch, isBlowing);
   t = 0;
-  isOn = !isOn;
+  isOn = isBlowing;
   _ps->SetEmissionEnabled(isOn);
   _hHComp->SetActive(isOn);
 }
 
-DESCRIBE(LazerTrapTest) { FIELDS(movement, moveTime, isYoyo); }
+DESCRIBE(LazerTrapTest) {
+  FIELDS(movement, moveTime, isYoyo);
+  REMOTE(RPCSetOut, Host, Clients);
+}
 
 void LazerTrapTest::OnUpdate() {
   if (moveTime <= 0) return;
-  currentTime = Repeat(currentTime + Time::Delta() / moveTime, isYoyo ? 2 : 1);
+  const float before = std::exchange(currentTime, Repeat(currentTime + Time::Delta() / moveTime, isYoyo ? 2 : 1));
+  if (currentTime < before && Role::IsHost()) RPCSetOut();
   SetPosition(initialPosition + movement * PingPong(currentTime, 1));
+}
+
+void LazerTrapTest::RPCSetOut() {
+  REMOTE_CALL(RPCSetOut);
+  currentTime = 0;
 }
 
 void LazerTrapTest::OnTriggerEntered(Collider& other) {

@@ -37,12 +37,13 @@ class IcicleTrap : public NetworkBehaviour, public IDamageSource {
   List<Ref<IDamageable>> damagedDamageables;  // in this cycle
 };
 
-/// A vent that blows at a steady beat, and tosses what is over it then.
-class HelpingHandTrap : public Component {
-  ENGINE_CLASS(HelpingHandTrap, Component)
+/// A vent that blows at a steady beat, in a session the host's, and tosses what is over it then.
+class HelpingHandTrap : public NetworkBehaviour {
+  ENGINE_CLASS(HelpingHandTrap, NetworkBehaviour)
 
   void OnStart() override;
   void OnUpdate() override;
+  void RPCSwitch(bool isBlowing);
 
   float _delay = 0, _duratation = 0;  // seconds off and on
   Ref<ParticleSystem> _ps;
@@ -53,11 +54,12 @@ class HelpingHandTrap : public Component {
 };
 
 /// A beam that sweeps along a line and stings whom it meets.
-class LazerTrapTest : public Component {
-  ENGINE_CLASS(LazerTrapTest, Component)
+class LazerTrapTest : public NetworkBehaviour {
+  ENGINE_CLASS(LazerTrapTest, NetworkBehaviour)
 
   void OnStart() override { initialPosition = Position(); }
   void OnUpdate() override;
+  void RPCSetOut();  // again, with the host's
   void OnTriggerEntered(Collider& other) override;
 
   Vector3 movement;
