@@ -36,10 +36,12 @@ void HazardFreeze::OnWake() {
 }
 
 void HazardFreeze::OnStart() {
+  // By the place and not by chance: the host's landing hurts, so it has to be everybody's.
+  const float delay = delays * Repeat(Position().x * 0.37f + Position().z * 0.61f, 1);
   targetRenderer->GetObject().SetLocalPosition({0, 6, 0});
   Tween::LocalPosition(targetRenderer, {}, fallDuration)
       .SetEase(Ease::InSine)
-      .SetDelay(Random::Current().Range(0.0f, delays))
+      .SetDelay(delay)
       .OnStart({this,
                 [this] {
                   RaiseIfSet(eventSpawned);
