@@ -3,8 +3,10 @@
 #include "engine/net/NetworkRunner.h"
 #include "engine/object/Describe.h"
 #include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/GrabableSet.h"
 #include "game/data/registry/PrefabReplacerSet.h"
 #include "game/data/registry/TankEnvironmentSet.h"
+#include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/modifier/ModifierOnTankController.h"
 #include "game/session/Role.h"
@@ -12,6 +14,7 @@
 #include "game/stage/GameStage.h"
 #include "game/stage/StageDataVariable.h"
 #include "game/stage/StageMarkers.h"
+#include "game/stage/objects/SlidingProps.h"
 
 namespace gearlock {
 
@@ -71,6 +74,11 @@ void ModifierEffectStagePrefabInstantiator::ExecuteEffectOnStage(Ref<GameStage> 
     Grid::Cells taken = CellsOfPlaceholders();
     for (const auto& marker : StageInvalidLandingPos::ActiveInvalidLandingPos())
       taken.Add(Grid::GetIntGridPositionAt(marker->Position()));
+    // The grid doesn't know yet what was placed in this frame, and never a puck.
+    for (const auto& thing : GlobalConstant::instance()->grabableActiveSet->items)
+      if (thing) taken.Add(Grid::GetIntGridPositionAt(thing->Position()));
+    for (const auto& puck : SceneManager::FindAll<StompableBouncingObject>())
+      taken.Add(Grid::GetIntGridPositionAt(puck->Position()));
     Vector3 position;
     if (Grid::GetRandomEmptyTilePosition(position, false, false, false, taken))
       Place(objectTemplate, position, *stage);

@@ -230,8 +230,10 @@ TEST_F(ModifiersInSession, DevicesFireOnceAndShowItToAClient) {
       });
     });
   const Ref<EnemyBehaviour> mite = room.On(0, [] {
-    Machine("StompPlug")->Find<GrabableComponent>()->TossToPosition({19.5f, 0, 1.5f});
-    Machine("StompSocket")->Find<GrabableComponent>()->TossToPosition({22.5f, 0, 1.5f});
+    for (const auto& [half, x] : {std::pair{"StompPlug", 19.5f}, {"StompSocket", 22.5f}}) {
+      Machine(half)->SetPosition({x, 1, 1.5f});  // on a longer way a hero might catch it
+      Machine(half)->Find<GrabableComponent>()->TossToPosition({x, 0, 1.5f});
+    }
     return EnemyBehaviourManager::SpawnEnemyWithRandomPosition("Mite", EnemyBehaviourManager::kBoardingPoint);
   });
   room.StepSeconds(3.5f);
