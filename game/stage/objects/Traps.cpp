@@ -2,6 +2,7 @@
 
 #include "engine/net/Describe.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/Activity.h"
 #include "engine/tween/Tween.h"
@@ -9,7 +10,6 @@
 #include "game/character/CharacterView.h"
 #include "game/core/util/GlobalFunction.h"
 #include "game/gameplay/grab/HelpingHandComponent.h"
-#include "game/presentation/effects/SpriteRecolor.h"
 #include "game/session/Role.h"
 
 namespace gearlock {
@@ -17,7 +17,11 @@ namespace gearlock {
 namespace {
 
 void Flash(const SceneObject& part) {
-  if (const auto recolor = part.FindBelow<SpriteRecolor>()) recolor->Blink({3, 3, 3, 1}, 0.5f);
+  const auto mesh = part.FindBelow<MeshRenderer>();
+  if (!mesh) return;
+  const auto glow = [mesh](Color color) { mesh->OwnValues().SetColor("_EmissionColor", color); };
+  Tween::To(
+      mesh, [] { return Color::White(); }, glow, Color::Black(), 0.5f);
 }
 
 }  // namespace
