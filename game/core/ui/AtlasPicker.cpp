@@ -61,7 +61,7 @@ void AtlasUIPicker::RemoveSprite() {
 }
 
 void AtlasUIPicker::ApplyColor(Color newTint) {
-  if (_image) _image->SetColor(newTint);
+  if (GetImage()) _image->SetColor(newTint);
 }
 
 void AtlasUIPicker::AutoResize() {
