@@ -16,6 +16,7 @@
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/CharacterSet.h"
+#include "game/data/registry/CutsceneExtension.h"
 #include "game/data/registry/EnemySet.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/VariableGetter.h"
@@ -128,6 +129,8 @@ void EnemyBehaviour::SetEnemyItem(Shared<ItemResourceInstanceData> item) {
 
 void EnemyBehaviour::OnUpdate() {
   if (_isMirror) return;
+  // Heroes can neither run nor hit back now.
+  if (!isOnCutscene && CutsceneExtension::IsCutscenePlaying()) return;
   if (currentState) {
     currentState->ManageAction(*this);
     const bool awaitsDirections = isOnCutscene && currentState->Name() == "Idle";

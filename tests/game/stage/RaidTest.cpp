@@ -183,11 +183,15 @@ TEST_P(Crews, LoseTheRaidThatTheyGiveUp) {
   EXPECT_TRUE(room.StepUntil([&] { return AllHeard("Trigger_Gameplay_BattleEnd_False"); }, 20));
 }
 
-TEST_F(Hulk, ARoomThatComesDuringACutsceneOpensItsWaysAfterIt) {
+TEST_F(Hulk, ARoomThatComesDuringACutsceneOpensItsWaysAfterItAndItsGuardWaits) {
   Board(2, true);
   const auto waysOut = [] { return SceneManager::FindAll<GameStagePortal>().Count(); };
   ASSERT_TRUE(room.On(1, CutsceneExtension::IsCutscenePlaying));
   GoTo("Hulk_Vault");
+  const Ref<EnemyBehaviour> guard = room.On(0, [] { return SceneManager::FindFirst<EnemyBehaviour>(); });
+  const Vector3 post = guard->Position();
+  room.StepSeconds(5);
+  EXPECT_EQ(guard->Position(), post);
   for (const int peer : present) {
     EXPECT_EQ(room.On(peer, waysOut), 0) << peer;
     EXPECT_LT(Distance(Hero(peer)->Position(), Vector3(-2, 0, 13.5f)), 4) << peer;
