@@ -175,12 +175,13 @@ TEST_P(Crews, BeatKothWhoLeapsSlamsAndCallsForHelp) {
 
 TEST_P(Crews, LoseTheRaidThatTheyGiveUp) {
   Board(GetParam());
-  GoTo("Hulk_Hold");
+  GoTo("Hulk_Tris");
   room.Press(0, KeyCode::Escape);
   for (const KeyCode key :
        {KeyCode::DownArrow, KeyCode::DownArrow, KeyCode::Return, KeyCode::RightArrow, KeyCode::Return})
     room.Press(0, key);
   EXPECT_TRUE(room.StepUntil([&] { return AllHeard("Trigger_Gameplay_BattleEnd_False"); }, 20));
+  EXPECT_EQ(raised[0]["Trigger_Gameplay_EnemyTank_Destroyed"], 0);  // although its boss was cleared away
 }
 
 TEST_F(Hulk, ARoomThatComesDuringACutsceneOpensItsWaysAfterItAndItsGuardWaits) {
