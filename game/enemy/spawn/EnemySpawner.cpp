@@ -38,8 +38,8 @@ void EnemySpawner::SpawnOnce(int entry, bool useSpawnAnimation) {
 Routine EnemySpawner::SpawnContinuously(int entry) {
   const Ref<SceneObject> parent = NewObject("Continuous", &GetObject());
   for (int created = 0; created < spawnData[entry].maxSpawnedEnemy; ++created) {
-    for (float timer = 0;
-         activeEnemyTracker[entry] >= spawnData[entry].maxActiveEnemy || timer < spawnData[entry].spawnInterval;) {
+    for (float timer = 0; !isActivelySpawning || activeEnemyTracker[entry] >= spawnData[entry].maxActiveEnemy ||
+                          timer < spawnData[entry].spawnInterval;) {
       co_await NextFrame();
       if (isActivelySpawning) timer += Time::Delta();
     }

@@ -119,9 +119,12 @@ TEST_F(EnemyRules, ASpawnerKeepsItsLimitsAndItsCooldowns) {
   };
   EXPECT_EQ(spawn("Den", 5), 2);
   EXPECT_EQ(spawn("Den", 5), 2) << "a second call has a limit of its own";
-  for (const auto& enemy : living("Den")) enemy->Die();
-  game.StepSeconds(5);
-  EXPECT_EQ(living("Den").Count(), 2);
+  for (const bool isOn : {true, false}) {
+    game.Get<EnemySpawner>("Den").isActivelySpawning = isOn;
+    for (const auto& enemy : living("Den")) enemy->Die();
+    game.StepSeconds(5);
+    EXPECT_EQ(living("Den").Count(), isOn ? 2 : 0);
+  }
 
   EXPECT_EQ(spawn("Post", 0.1f), 1);
   living("Post").First()->Die();
