@@ -132,8 +132,8 @@ bool PortalManager::SpawnPlayersAtPortal(Ref<GameStagePortal> portal) {
   bool areAllPlaced = true;
   int place = 0;
   for (const Ref<CharacterView>& hero : Crew()) {
-    const Vector3 position = portal->GetPlayerSpawnPosition(place++);
-    portal->Receive(hero);
+    const Vector3 position = portal->GetPlayerSpawnPosition(place);
+    if (place++ < 2) portal->Receive(hero);  // the second row stands before the doorway
     if (!hero->IsOwnedHere()) continue;
     areAllPlaced &= hero->Warp(position);
     hero->SetDirection(portal->GetObject().Right().XZ());
