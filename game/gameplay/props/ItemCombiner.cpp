@@ -5,7 +5,10 @@
 #include "engine/physics/Physics.h"
 #include "engine/tween/Tween.h"
 #include "game/core/pool/GlobalPool.h"
+#include "game/data/definitions/ProjectileDatabase.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/gameplay/items/ItemResourceView.h"
 
 namespace gearlock {
@@ -30,7 +33,10 @@ DESCRIBE(ItemCombiner) {
 void ItemCombiner::OnTriggerEntered(Collider& other) {
   const Ref<ItemResourceView> item = other.Find<ItemResourceView>();
   if (!item || !item->IsActiveAndEnabled() || !item->GetData()) return;
-  Buffer(item->GetData()->initialData);
+  // Recipes name the kinds themselves, and a shot that was upgraded on its way holds a copy of its new one.
+  const ItemResourceInstanceData& data = *item->GetData();
+  const Ref<ItemResourceData> kind = VariableGetter::GetProjectileDatabase()->Get(data.currentData->GetID());
+  Buffer(kind ? kind : data.initialData);
   item->RemoveCurrentHandler();
   GlobalPool::Instance->ReturnToPool(&item->GetObject());
   Sequence::New().Append(Tween::Scale(objectBody, {1.2f, 0.5f, 1}, 0.25f)).Append(Tween::Scale(objectBody, 1, 0.25f));

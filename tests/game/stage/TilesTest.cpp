@@ -16,6 +16,7 @@
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/gameplay/items/ItemDispenserView.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
+#include "game/gameplay/items/ItemResourceView.h"
 #include "game/modifier/ModifierData.h"
 #include "game/replication/mirrors/MirroredLook.h"
 #include "game/stage/GameStageManager.h"
@@ -336,9 +337,10 @@ TEST_P(FoundryTest, TheCombinerMakesOneOfTwoOrGivesTheOlderBack) {
   Begin("Foundry");
   OnHost([] { BeltOn(5, 2)->CompConnectible()->ChangeState(BeltOn(4, 2)->CompConnectible()->connectibleState); });
   Dispense("IceSpike");
+  OnHost([] { SceneManager::FindFirst<ItemResourceView>()->Upgrade(); });
   room.StepSeconds(1);
   Dispense("EmberShell");
-  EXPECT_EQ(NextShot(), "IceSpike");
+  EXPECT_EQ(NextShot(), "Glacier");
   Dispense("SparkCell");
   EXPECT_EQ(NextShot(), "Ramrod");
 }
