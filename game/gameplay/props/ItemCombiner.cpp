@@ -1,6 +1,6 @@
 #include "game/gameplay/props/ItemCombiner.h"
 
-#include "engine/object/Describe.h"
+#include "engine/net/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/tween/Tween.h"
@@ -28,6 +28,7 @@ DESCRIBE(ItemCombiner) {
   FIELDS(dispensingPlatform, objectBody, itemRecipePool);
   REQUIRED(dispensingPlatform, objectBody, itemRecipePool);
   OPERATIONS(Buffer);
+  REMOTE(RPCSquash, Host, Everyone);
 }
 
 void ItemCombiner::OnTriggerEntered(Collider& other) {
@@ -39,6 +40,11 @@ void ItemCombiner::OnTriggerEntered(Collider& other) {
   Buffer(kind ? kind : data.initialData);
   item->RemoveCurrentHandler();
   GlobalPool::Instance->ReturnToPool(&item->GetObject());
+  RPCSquash();
+}
+
+void ItemCombiner::RPCSquash() {
+  REMOTE_CALL(RPCSquash);
   Sequence::New().Append(Tween::Scale(objectBody, {1.2f, 0.5f, 1}, 0.25f)).Append(Tween::Scale(objectBody, 1, 0.25f));
 }
 

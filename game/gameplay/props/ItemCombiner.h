@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/net/NetworkBehaviour.h"
 #include "game/gameplay/items/ItemResourceData.h"
 
 namespace gearlock {
@@ -15,8 +16,8 @@ class ItemRecipePool : public DataAsset {
 
 /// Swallows the projectiles that reach its trigger and makes one of every two that fit a recipe. Of two that don't,
 /// the older comes out again.
-class ItemCombiner : public Component {
-  ENGINE_CLASS(ItemCombiner, Component)
+class ItemCombiner : public NetworkBehaviour {
+  ENGINE_CLASS(ItemCombiner, NetworkBehaviour)
 
  public:
   static const List<Ref<ItemCombiner>>& Active() { return *_active; }
@@ -28,6 +29,7 @@ class ItemCombiner : public Component {
   void OnEnabled() override { _active->Add(this); }
   void OnDisabled() override { _active->Remove(this); }
   void OnTriggerEntered(Collider& other) override;
+  void RPCSquash();
   Routine Spawn(HeldItemData itemData);
 
   Ref<SceneObject> dispensingPlatform;  // over the cell where results come out
