@@ -101,7 +101,7 @@ DESCRIBE(ModifierEffectProjectileRowHeal) {
 }
 
 void ModifierEffectProjectileRowHeal::ExecuteEffectOnProjectile(Shot itemData, Data, Controller) {
-  if (!_healthVariable) return;
+  if (!_healthVariable || _healthVariable->Value() < 1) return;  // shots still leave a wreck
   const Ref<ItemResourceColor> color = itemData->currentData->ItemColor();
   _rowCount = color == _lastItemType ? _rowCount + 1 : 1;
   _lastItemType = color;
