@@ -44,11 +44,13 @@ void Stand(const Ref<SceneObject>& objectTemplate, const Vector3& position, cons
   Place(objectTemplate, position, stage);
 }
 
-/// Where machines may yet come to stand.
+/// Where machines may yet come to stand, and heroes arrive.
 Grid::Cells CellsOfPlaceholders() {
   Grid::Cells cells;
   for (const Ref<StagePrefabReplacer>& place : GlobalConstant::instance()->replacerAllSet->GetArray())
     cells.Add(Grid::GetIntGridPositionAt(place->Position()));
+  for (const Ref<SceneObject>& entrance : SceneManager::FindAllByTag("Respawn"))
+    cells.Add(Grid::GetIntGridPositionAt(entrance->Position()));
   return cells;
 }
 
