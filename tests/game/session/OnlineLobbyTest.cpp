@@ -204,7 +204,12 @@ TEST_F(OnlineLobbyTest, AHostWhoClosesTheLobbyCanOpenAnother) {
   Gather(2);
   Press(0, {"Escape"});
   EXPECT_TRUE(AwaitText(1, "The host has left", 1));
-  room.StepSeconds(3);
+  room.StepSeconds(1);
+  for (const bool isLooking : {false, true}) {  // a pause under the cover would leave it there for good
+    for (int device : {0, 1}) room.On(device, [&] { Application::Current().ReportFocus(isLooking); });
+    room.StepSeconds(1);
+  }
+  room.StepSeconds(1);
   for (int device : {0, 1})
     EXPECT_TRUE(room.On(device, [] { return ShowsTitle() && !SceneManager::FindByName("Lost session cover"); }));
   code = Host(0);
