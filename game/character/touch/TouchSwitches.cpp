@@ -12,17 +12,18 @@
 
 namespace gearlock {
 
-/// Shows the on-screen gamepad where there is a touch screen, until the first player takes up keys or a gamepad.
+/// Shows the on-screen gamepad where there is a touch screen, until its holder takes up keys or a gamepad.
 class TouchControlsPresence : public Component {
   ENGINE_CLASS(TouchControlsPresence, Component)
 
   void OnUpdate() override {
     const Input& input = Input::Current();
     if (!input.Touches().IsEmpty()) _lastTouch = Time::RealNow();
-    const InputPlayer& player = *input.GetPlayer(0);
-    const Controller* last = player.LastActiveController();
+    const List<Controller*> touch = input.Controllers(ControllerType::Custom);
+    const InputPlayer* player = touch.IsEmpty() ? nullptr : input.HolderOf(touch.First());
+    const Controller* last = player ? player->LastActiveController() : nullptr;
     const bool prefersOther = last && last->Type() != ControllerType::Custom && last->LastActive() > _lastTouch;
-    _controls->SetActive(player.Has(ControllerType::Custom) && !prefersOther);
+    _controls->SetActive(player && player != input.SystemPlayer() && !prefersOther);
   }
 
   Ref<SceneObject> _controls;

@@ -1,3 +1,4 @@
+#include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/OnScreenControls.h"
@@ -63,6 +64,15 @@ TEST_F(Touch, AFingerOnTheFloorAimsWhileAThumbRestsOnTheStick) {
   ASSERT_TRUE(piece);
   EXPECT_EQ(CellOf(*piece), cell);
   EXPECT_TRUE(Shows("Thumb pad/Punch"));
+}
+
+TEST_F(Touch, TheThumbPadAlsoServesAFriendWhoseGamepadHasGone) {
+  SceneManager::Load("GameplayScene");
+  Thumbs::Send("touch", {900, 500}, 2);
+  game.Step(2);
+  Input::Current().GetPlayer(1)->AddController(Input::Current().Controllers(ControllerType::Custom).First());
+  game.Step(2);
+  EXPECT_TRUE(Shows("Thumb pad"));
 }
 
 TEST_F(Touch, NoControlLiesOverTheFloor) {
