@@ -4,6 +4,7 @@
 #include "game/core/input/InputMappingDatabase.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/PauseExtension.h"
+#include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/presentation/text/GameTextLektReplacer.h"
 
@@ -145,6 +146,13 @@ TextImageByPlatform::Device TextImageByPlatform::FollowedDevice() const {
   if (_forceToKeyboard) return Device::Keyboard;
   const Device device = _checkByPlayer ? LastDeviceOf(_checkedPlayer) : LastDevice();
   return _forceToController && device == Device::Keyboard ? Device::Gamepad : device;
+}
+
+TextImageByPlatform::Device TextImageByPlatform::LastDevice() {
+  const Input& input = Input::Current();
+  int player = 0;
+  while (player < input.PlayerCount() && !input.GetPlayer(player)->LastActiveController()) ++player;
+  return LastDeviceOf(player, VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount() < 2);
 }
 
 TextImageByPlatform::Device TextImageByPlatform::LastDeviceOf(int player, bool orFree) {

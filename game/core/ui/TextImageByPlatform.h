@@ -41,8 +41,9 @@ class TextImageByPlatform : public Component {
   enum class Device { Touch, Gamepad, Keyboard };
 
   static Device LastDeviceOf(int player, bool orFree = false);
-  /// Between two games a gamepad may be the first player's while the keyboard is nobody's, and both work in menus.
-  static Device LastDevice() { return LastDeviceOf(0, true); }
+  /// That of the first player who still has one. Between two games a gamepad may be theirs while the keyboard is
+  /// nobody's, and both work in menus. In a crew only what somebody holds works.
+  static Device LastDevice();
   static Ref<GlyphSheet> GlyphsOf(Device device);
 
   void OnWake() override;

@@ -5,6 +5,9 @@
 #include "game/core/ui/AtlasEditor.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/core/ui/TextImageByPlatform.h"
+#include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/PlayerDataVariable.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/presentation/text/GameTextLektReplacer.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "tests/support/TestGame.h"
@@ -86,6 +89,9 @@ TEST_F(PickersTest, APromptFollowsTheDeviceAndTheText) {
   InputScript freeKeys("press K\nwait 3");
   while (freeKeys.Step()) game.Step();
   EXPECT_EQ(label.GetGlyphs()->Name(), "Keyboard_Buttons") << "which works in menus, though nobody holds it";
+  for (const int player : {1, 2}) VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(player));
+  game.Step();
+  EXPECT_EQ(label.GetGlyphs()->Name(), "Gamepad_Buttons") << "among friends it doesn't";
 }
 
 TEST_F(PickersTest, AnyTextShowsKeysToAPlayerAtTheKeyboard) {
