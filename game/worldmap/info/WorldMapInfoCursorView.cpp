@@ -1,5 +1,6 @@
 #include "game/worldmap/info/WorldMapInfoCursorView.h"
 
+#include "engine/input/InputPlayer.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
@@ -26,6 +27,8 @@ void WorldMapInfoCursorView::Activate() {
   const PlayerDataSet& players = *VariableGetter::GetActivePlayerDataSet();
   const Ref<PlayerDataVariable> player = VariableGetter::GetPlayerData(_playerIndex + 1);
   if (!players.IsExist(_playerIndex + 1) || (Role::IsConnected() && player != players.FirstLocalPlayer())) return;
+  // That of a friend who has gone without a controller would hold the picture back.
+  if (players.ActivePlayerCount() > 1 && player->Player()->Controllers().IsEmpty()) return;
   _cursorSprite->SetColor(player->GetPlayerColor());
   _atlasFace->ChangeSprite("potrait-char_" + player->usedCharacter());
   const Vector3 tank = WorldMapExtension::TankPosition().value_or(Position());
