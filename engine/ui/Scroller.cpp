@@ -74,8 +74,9 @@ void Scroller::ScrollTo(const Ref<SceneObject>& child, float seconds) {
   const auto way = [](float low, float high, float viewLow, float viewHigh) {
     return low < viewLow ? viewLow - low : high > viewHigh ? viewHigh - high : 0;
   };
+  constexpr float kFrame = 12;  // the frame of a selected control sticks out
   const Vector2 shift(way(low.x, high.x, view.x, view.x + view.width),
-                      way(low.y, high.y, view.y, view.y + view.height));
+                      way(low.y - kFrame, high.y + kFrame, view.y, view.y + view.height));
   _speed = {};
   _goalTime = seconds;
   _goal = shift;
