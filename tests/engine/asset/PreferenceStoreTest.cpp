@@ -59,7 +59,7 @@ class PreferenceStoreTest : public testing::Test {
     stream.seekg(static_cast<std::streamoff>(position));
     const int byte = stream.get();
     stream.seekp(static_cast<std::streamoff>(position));
-    stream.put(static_cast<char>(byte ^ 1));
+    stream.put(static_cast<char>(byte ^ 64));  // no digit stays one: another version would be no damage
   }
 
   std::string folder, path;
@@ -87,7 +87,7 @@ TEST_F(PreferenceStoreTest, AFileThatIsNewerOrCantBeReadStaysWhereItIs) {
   for (const PreferenceStore::Obstacle obstacle : {NewerVersion, Unreadable}) {
     files::remove_all(folder + "/saves");
     files::create_directories(obstacle == Unreadable ? path : folder + "/saves");  // not even root can read a folder
-    if (obstacle == NewerVersion) std::ofstream(path) << "GEARLOCK SAVE 2\nof a form still unknown";
+    if (obstacle == NewerVersion) std::ofstream(path) << "GEARLOCK SAVE 99\nof a form still unknown";
     const auto written = files::last_write_time(path);
 
     PreferenceStore store(path);
@@ -97,6 +97,14 @@ TEST_F(PreferenceStoreTest, AFileThatIsNewerOrCantBeReadStaysWhereItIs) {
     EXPECT_FALSE(store.Flush());
     EXPECT_EQ(files::last_write_time(path), written);
   }
+}
+
+TEST_F(PreferenceStoreTest, AFileOfTheFirstVersionIsReadForEver) {
+  using namespace std::string_literals;
+  files::create_directories(folder + "/saves");
+  std::ofstream(path) << "GEARLOCK SAVE 1\nf5996146098594563d7229dbeb412700\n"
+                         "\2\0\0\0\1\0\0\0a\3\0\0\0old\1\0\0\0b\3\0\0\0old"s;
+  EXPECT_EQ(Load(), "old");
 }
 
 TEST_F(PreferenceStoreTest, KeepsTextsExactly) {
