@@ -14,6 +14,7 @@ class Quest;
 class QuestJournal;
 struct QuestMessage;
 
+// Saved games hold the numbers of both: a new state comes last.
 ENGINE_ENUM(QuestState, WaitingToStart, Active, Successful, Failed, Abandoned, Disabled);
 ENGINE_ENUM(QuestNodeState, Inactive, Active, Done);
 

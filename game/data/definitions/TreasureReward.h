@@ -3,6 +3,7 @@
 
 namespace gearlock {
 
+// Saved games hold the numbers: a new kind comes last.
 ENGINE_ENUM(ETrasureType, Projectile, Hero, NPC, Enemy, MapPiece, EnginePiece, Relic, Player, Gem, Biome, Engine,
             MapPattern);
 

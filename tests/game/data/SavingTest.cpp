@@ -106,7 +106,9 @@ class Launch : public TestGame {
     SaveGameShopVariable::Get()->SetTimer("Lamp", ETrasureType::Relic, 2);
     Saved::GetOpenedChests()->AddOpenedChest("Chest");
     Saved::GetAchievementSave()->Add("Wins", false);
-    Get<QuestJournal>("Journal").AddQuest(MissionSingle::TutorialMissionSingle()->Mission->Quest()->Clone());
+    const Ref<Quest> quest = MissionSingle::TutorialMissionSingle()->Mission->Quest()->Clone();
+    quest->SetState(QuestState::Disabled, false);
+    Get<QuestJournal>("Journal").AddQuest(quest);
   }
 };
 
@@ -149,14 +151,15 @@ TEST_F(Saving, DocumentsKeepTheirShapes) {
       {"Shop", R"({"Item":{"Type":6,"Name":"Lamp"},"Seen":false,"Timer":2}])"},
       {"Treasure", R"([{"x":"Chest","y":1}])"},
       {"Achievements", R"({"Wins":1})"},
-      {"Missions", R"(["Found"])"}};
+      {"Missions", R"(["Found"])"},
+      {"Quests",
+       R"("{\"quests\":[{\"id\":\"Tutorial\",\"state\":5,\"giver\":\"Bolt\",\"greeter\":\"\",\"accepted\":0,\"nodes\":{\"Journey\":0},\"counters\":{\"Wins\":0}}],\"deleted\":[]}")"}};
   const Documents played = Played();
   for (const auto& [key, ending] : endings)
     EXPECT_TRUE(played.at(key).ends_with(ending))
         << key << ": " << played.at(key)
         << "\nPlayers' games are saved in this form. A new field is written into this test, and games from before it "
            "get its default; one that is renamed, retyped or gone costs players what it held.";
-  EXPECT_TRUE(Json::Parse(played.at("Quests")).IsText());
 }
 
 TEST_F(Saving, WhatOneProcessSavedIsThereInTheNext) {
