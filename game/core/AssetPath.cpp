@@ -21,7 +21,12 @@ bool IsListed(const AssetPathBase* entry) {
 Ref<Object> LookUp(const AssetPathBase& entry) {
   const Class* kind = Class::Find(entry.className);
   if (!kind) return nullptr;
-  return AssetStore::Current().LoadKind(*entry.path == '/' ? std::string(entry.path + 1) : DataPath(entry.path), *kind);
+  const std::string path = *entry.path == '/' ? std::string(entry.path + 1) : DataPath(entry.path);
+  if (!kind->IsA(Component::StaticClass())) return AssetStore::Current().LoadKind(path, *kind);
+  if (const Ref<SceneObject> root = AssetStore::Load<SceneObject>(path))
+    for (Component* part : root->Components())
+      if (part->GetClass().IsA(*kind)) return part;
+  return nullptr;
 }
 
 }  // namespace

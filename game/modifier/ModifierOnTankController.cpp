@@ -30,8 +30,8 @@ DESCRIBE(StringConverter) { FIELDS(KeyString, SymbolValue); }
 
 void ModifierOnTankController::SetOnTank(Ref<SceneObject> parent, bool isControlledByPlayer) {
   if (parent->FindBelow<ModifierOnTankController>(true)) return;
-  const Ref<Self> holder =
-      Copy(AssetStore::Load<Self>("ModifierTankObject/ModifierOnTankController"), {.parent = parent});
+  ASSET(ModifierOnTankController, Template, "/ModifierTankObject/ModifierOnTankController");
+  const Ref<Self> holder = Copy(Template(), {.parent = parent});
   holder->tankVisualParent = parent;
   holder->isPlayer = isControlledByPlayer;
   OnModOnTankInitialized->Invoke(holder);

@@ -39,8 +39,8 @@ void SceneTransitionController::OnWake() {
 
   // Not at start: other components may ask for a transition in theirs.
   if (!_faderView) _faderView = *FaderTransitionView::FaderInstance;
-  if (!_faderView)
-    _faderView = Copy(AssetStore::Load<FaderTransitionView>("Scene/Prefab_SceneFader_View"), {.parent = &GetObject()});
+  ASSET(FaderTransitionView, Template, "/Scene/Prefab_SceneFader_View");
+  if (!_faderView) _faderView = Copy(Template(), {.parent = &GetObject()});
   _faderView->Init(Make<SceneTransitionModel>());
   if (_tutorialFaderView) _tutorialFaderView->Init(Make<SceneTransitionModel>());
   if (_versusView) _versusView->Init(Make<VersusTransitionModel>(_stageVariable, _allyTankData, _enemyTankData));

@@ -158,8 +158,8 @@ TankProjectileMidAirView::Effector TankProjectileMidAirView::MakeEffector(float 
 
 void TankProjectileMidAirView::SetStealth(bool isOn) {
   if (isOn) {
-    if (!stealthEffect)
-      stealthEffect = AttachEffect(AssetStore::Load<SceneObject>("VFX/Tank VFX/VFX_TrailMidAir_Stealth"));
+    ASSET(SceneObject, Trail, "/VFX/Tank VFX/VFX_TrailMidAir_Stealth");
+    if (!stealthEffect) stealthEffect = AttachEffect(Trail());
     data->SetIsCurrentlyStealth(true);
   } else {
     StartRoutine(EndStealth());
@@ -177,8 +177,8 @@ Routine TankProjectileMidAirView::EndStealth() {
 
 void TankProjectileMidAirView::SetDivineShield(bool isOn) {
   if (isOn) {
-    if (!divineShieldEffect)
-      divineShieldEffect = AttachEffect(AssetStore::Load<SceneObject>("VFX/Tank VFX/VFX_TrailMidAir_DivineShield"));
+    ASSET(SceneObject, Trail, "/VFX/Tank VFX/VFX_TrailMidAir_DivineShield");
+    if (!divineShieldEffect) divineShieldEffect = AttachEffect(Trail());
     data->SetIsCurrentlyDivineShield(true);
   } else {
     StartRoutine(EndDivineShield());

@@ -108,8 +108,8 @@ void TankProjectileMidAirView::ShowProjectileInfo(bool show) {
   }
   if (_isAlreadyDead || data->GetIsInfoHidden()) return;
   if (!_infoView) {
-    const auto panel = AssetStore::Load<ProjectileDataView>("TankBattle/Prefab_Projectile_Info");
-    _infoView = Copy(panel, {.parent = GetObject().Parent()});
+    ASSET(ProjectileDataView, Template, "/TankBattle/Prefab_Projectile_Info");
+    _infoView = Copy(Template(), {.parent = GetObject().Parent()});
     _infoView->Init(Make<ProjectileDataModel>(&GetObject(), data));
   }
   _infoView->Activate();

@@ -1,6 +1,7 @@
 #include "game/battle/hud/InteractionNotificationManager.h"
 
 #include "engine/object/Describe.h"
+#include "game/core/AssetPath.h"
 #include "game/gameplay/grab/InteractionNotification.h"
 
 namespace gearlock {
@@ -8,7 +9,8 @@ namespace gearlock {
 DESCRIBE(InteractionNotificationManager) { FIELDS(notificationPrefab); }
 
 Ref<InteractionNotificationManager> InteractionNotificationManager::instance() {
-  if (!_instance) _instance = Copy(AssetStore::Load<Self>("Template/UI/InteractionCanvas"));
+  ASSET(InteractionNotificationManager, Template, "/Template/UI/InteractionCanvas");
+  if (!_instance) _instance = Copy(Template());
   return *_instance;
 }
 

@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Rectangle.h"
 #include "game/battle/camera/BattleScreenLayout.h"
+#include "game/core/AssetPath.h"
 #include "game/enemy/EnemyBehaviour.h"
 
 namespace gearlock {
@@ -37,9 +38,8 @@ void UIEnemyHealthController::GameStart() { _gameCam = Camera::Main(); }
 Ref<UIEnemyHealthView> UIEnemyHealthController::AddHealthUI(Ref<EnemyBehaviour> enemy) {
   if (!instance) return {};
   Ref<UIEnemyHealthView> bar = instance->healthBars.Get(enemy);
-  if (!bar)
-    bar = Copy(AssetStore::Load<UIEnemyHealthView>("UI/Health/Prefab_Monster_Health_View"),
-               {.parent = &instance->GetObject()});
+  ASSET(UIEnemyHealthView, Template, "/UI/Health/Prefab_Monster_Health_View");
+  if (!bar) bar = Copy(Template(), {.parent = &instance->GetObject()});
   instance->healthBars.Set(enemy, bar);
   bar->SetTotalHealth(enemy->health->GetMaxHealth());
   bar->SetActive(false);

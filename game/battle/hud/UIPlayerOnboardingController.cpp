@@ -35,7 +35,8 @@ void UIPlayerOnboardingController::Init(int playerID) {
   Follow(GameplayExtension::GetPlayerIdleTrigger(playerID), &Self::OnIdleReported);
 
   // Behind the curtain: in the frame of the first report it would be felt.
-  const auto original = AssetStore::Load<UIPlayerOnboardingView>("Tutorial/Prefab_Char_Onboarding_View");
+  ASSET(UIPlayerOnboardingView, Template, "/Tutorial/Prefab_Char_Onboarding_View");
+  const Ref<UIPlayerOnboardingView> original = Template();
   if (!original) return;
   _view = Copy(original, {.parent = &GetObject(), .active = false});
   _view->Bind(_initModel);

@@ -178,11 +178,11 @@ void TankUIBattleView::CleanUp() {
 
 void TankUIBattleView::ConvertAllFriendlyProjectileIntoGold() {
   if (!Model()) return;
-  const auto effect = AssetStore::Load<SceneObject>("VFX/Projectile VFX/Prefab_VFX_ConvertedToGold");
+  ASSET(SceneObject, Effect, "/VFX/Projectile VFX/Prefab_VFX_ConvertedToGold");
   const Ref<IntVariable> money = VariableGetter::GetCurrentMoneyVariable();
   for (const Projectile& projectile : Model()->MidAirItems()) {
     if (projectile->IsDead() || projectile->isFromEnemy || projectile->data->GetIsInfoHidden()) continue;
-    FlightEffects::Beside(effect, projectile->GetObject());
+    FlightEffects::Beside(Effect(), projectile->GetObject());
     money->SetValue(money->Value() + GlobalConstant::instance()->BonusMoneyPerProjectileRemaining);
     MoneyGainEvent()->Raise();
     DestroyMidAirItems(projectile);

@@ -64,7 +64,8 @@ void CharacterAim::PlacePing(Vector3 place) {
 
 Ref<PointPing> CharacterAim::CurrentActivePing() {
   if (!_currentActivePing) {
-    _currentActivePing = Copy(AssetStore::Load<PointPing>("VFX/Battle/VFX_Ping Ground"), {.active = false});
+    ASSET(PointPing, Template, "/VFX/Battle/VFX_Ping Ground");
+    _currentActivePing = Copy(Template(), {.active = false});
     _currentActivePing->SetColor(_hero->CharacterColor());
   }
   return _currentActivePing;

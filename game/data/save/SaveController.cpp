@@ -2,6 +2,7 @@
 
 #include "engine/asset/PreferenceStore.h"
 #include "engine/scene/Game.h"
+#include "game/core/AssetPath.h"
 #include "game/data/save/SaveDataGlobal.h"
 #include "game/data/save/SaveNoticeView.h"
 #include "game/data/save/SaveView.h"
@@ -88,7 +89,8 @@ void SaveController::ExecuteEventLoad() {
 void SaveController::ShowSaveView() {
   if (!_initilized || !GetObject().IsActiveInHierarchy() || IsBeingDestroyed()) return;
   if (!_view) {
-    _view = Copy(AssetStore::Load<SaveView>("UI/Save/Prefab_Save_View"), {.parent = &GetObject()});
+    ASSET(SaveView, Template, "/UI/Save/Prefab_Save_View");
+    _view = Copy(Template(), {.parent = &GetObject()});
     _view->Activate();
   }
   _view->Animate();

@@ -1,5 +1,6 @@
 #include "game/data/save/SaveNoticeView.h"
 
+#include "game/core/AssetPath.h"
 #include "game/presentation/text/GameTextManager.h"
 
 namespace gearlock {
@@ -11,7 +12,8 @@ DESCRIBE(SaveNoticeView) {
 
 void SaveNoticeView::Tell(const std::string& textID) {
   if (!*_instance) {
-    const auto original = AssetStore::Load<SaveNoticeView>("UI/Save/Prefab_Save_Notice");
+    ASSET(SaveNoticeView, Template, "/UI/Save/Prefab_Save_Notice");
+    const Ref<SaveNoticeView> original = Template();
     if (!original) return LogError("The notice about saved data is missing: " + textID);
     _instance = Copy(original);
     SceneManager::KeepAcrossLoads(_instance->GetObject());

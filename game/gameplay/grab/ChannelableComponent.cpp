@@ -45,7 +45,8 @@ void ChannelableComponent::OnDisabled() {
 }
 
 Ref<SceneObject> ChannelableComponent::IndicatorTemplate() {
-  return AssetStore::Load<SceneObject>("UI/Battle/Prefab_UI_ChannellableIndicator");
+  ASSET(SceneObject, Template, "/UI/Battle/Prefab_UI_ChannellableIndicator");
+  return Template();
 }
 
 Ref<SceneObject> ChannelableComponent::chanellableIndicator() {

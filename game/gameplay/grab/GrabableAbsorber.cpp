@@ -23,8 +23,8 @@ Ref<ProjectileScrapSet> GrabableAbsorber::scrapSetOnHeld() { return VariableGett
 
 void GrabableAbsorber::OnEnabled() {
   if (!absorbEffect) {
-    if (const auto glow = AssetStore::Load<SceneObject>("VFX/GrabableAbsorberIndicator"))
-      absorbEffect = Copy(glow, {.parent = &GetObject(), .active = false});
+    ASSET(SceneObject, Template, "/VFX/GrabableAbsorberIndicator");
+    if (const auto glow = Template()) absorbEffect = Copy(glow, {.parent = &GetObject(), .active = false});
   }
   activeAbsorberSet()->AddItem(this);
   Follow(scrapSetOnHeld()->onValueChange, {this, &Self::RefreshGlow});

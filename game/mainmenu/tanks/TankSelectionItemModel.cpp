@@ -79,7 +79,8 @@ std::string TankSelectionProjectileModel::GetDescription() const { return Data->
 std::string TankSelectionProjectileModel::GetIconID() const { return Data->TankSpriteName; }
 
 Ref<SceneObject> TankSelectionProjectileModel::GetItemDetailPrefab() const {
-  return AssetStore::Load<SceneObject>("UI/Tank Selection/Prefab_TankSelection_Detail_Projectile");
+  ASSET(SceneObject, Template, "/UI/Tank Selection/Prefab_TankSelection_Detail_Projectile");
+  return Template();
 }
 
 std::string TankSelectionRelicModel::GetName() const { return Modifier->ModifierName(); }
@@ -88,7 +89,8 @@ std::string TankSelectionRelicModel::GetIconID() const { return Modifier->iconNa
 int TankSelectionRelicModel::GetPrice() const { return Modifier->StartingMissionPrice(); }
 
 Ref<SceneObject> TankSelectionRelicModel::GetItemDetailPrefab() const {
-  return AssetStore::Load<SceneObject>("UI/Tank Selection/Prefab_TankSelection_Detail_Relic");
+  ASSET(SceneObject, Template, "/UI/Tank Selection/Prefab_TankSelection_Detail_Relic");
+  return Template();
 }
 
 void TankSelectionRelicModel::CheckConflict(const TankVariable& tank) {

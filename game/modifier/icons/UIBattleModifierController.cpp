@@ -37,8 +37,8 @@ void UIBattleModifierView::Invalidate() {
 DESCRIBE(UIBattleModifierController) { OPERATIONS(Open, Close); }
 
 void UIBattleModifierController::OnStart() {
-  _view = Copy(AssetStore::Load<UIBattleModifierView>("UI/Modifier/Prefab_UI_BattleModifier_View"),
-               {.parent = &GetObject(), .active = false});
+  ASSET(UIBattleModifierView, Template, "/UI/Modifier/Prefab_UI_BattleModifier_View");
+  _view = Copy(Template(), {.parent = &GetObject(), .active = false});
   Open();
 }
 
@@ -48,9 +48,9 @@ void UIBattleModifierController::Open() {
     if (icon) Destroy(&icon->GetObject());
 
   const auto model = Make<UIBattleModifierModel>();
-  const auto icon = AssetStore::Load<UIBattleModifierItemView>("UI/Modifier/Prefab_UI_BattleModifier_Item_View");
+  ASSET(UIBattleModifierItemView, Icon, "/UI/Modifier/Prefab_UI_BattleModifier_Item_View");
   for (const Ref<ModifierData>& modifier : model->Shown())
-    _icons.Add(Copy(icon, {.parent = &_view->GetObject()}))->Bind(Make<UIBattleModifierItemModel>(modifier));
+    _icons.Add(Copy(Icon(), {.parent = &_view->GetObject()}))->Bind(Make<UIBattleModifierItemModel>(modifier));
   _view->Bind(model);
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/physics/Physics.h"
 #include "engine/render/Light.h"
+#include "game/core/AssetPath.h"
 
 namespace gearlock {
 
@@ -19,8 +20,9 @@ DESCRIBE(BlobShadowCaster) {
 }
 
 void BlobShadowCaster::OnStart() {
+  ASSET(SceneObject, Template, "/BlobShadow");
   currentShadow = customShadow;
-  if (const auto shadow = currentShadow ? nullptr : AssetStore::Load<SceneObject>("BlobShadow"))
+  if (const auto shadow = currentShadow ? nullptr : Template())
     currentShadow = Copy(shadow, {.parent = &GetObject(), .position = Position(), .rotation = Quaternion()});
   if (!currentShadow) return;
 

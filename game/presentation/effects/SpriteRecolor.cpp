@@ -1,6 +1,7 @@
 #include "game/presentation/effects/SpriteRecolor.h"
 
 #include "engine/render/SpriteRenderer.h"
+#include "game/core/AssetPath.h"
 #include "game/presentation/effects/ColorEffector.h"
 
 namespace gearlock {
@@ -62,7 +63,8 @@ void SpriteRecolor::SetPropertyColor(Color c, const std::string& colorPropertyNa
   }
 
   if (!_material) _material = CustomMaterialChange;
-  if (!_material) _material = AssetStore::Load<Material>("Util/Mat_Default Sprite Custom Color");
+  ASSET(Material, CustomColor, "/Util/Mat_Default Sprite Custom Color");
+  if (!_material) _material = CustomColor();
   for (const Ref<Renderer>& renderer : _renderers) {
     if (ChangeMaterial && _material && renderer->SharedMaterial() != _material) renderer->SetSharedMaterial(_material);
     renderer->OwnValues().SetColor(colorPropertyName, c);

@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
+#include "game/core/AssetPath.h"
 
 namespace gearlock {
 
@@ -12,9 +13,8 @@ DESCRIBE(VFXOverlay) {
 }
 
 Ref<SceneObject> VFXOverlay::SpawnEffect(Ref<SceneObject> effect, Vector2 viewportPosition) {
-  if (!instance)
-    if (const auto overlay = AssetStore::Load<SceneObject>("VFX/VFXOverlays"))
-      instance = Copy(overlay)->Find<VFXOverlay>();
+  ASSET(VFXOverlay, Template, "/VFX/VFXOverlays");
+  if (!instance && Template()) instance = Copy(Template());
   if (!instance || !effect) return {};
 
   Vector3 point = instance->vfxCamera->ViewportToWorldPoint({viewportPosition.x, viewportPosition.y, 0});

@@ -1,5 +1,6 @@
 #include "game/stage/terrain/GTSetting.h"
 
+#include "game/core/AssetPath.h"
 #include "game/stage/GameStageData.h"
 
 namespace gearlock {
@@ -12,7 +13,8 @@ DESCRIBE(GTSetting) {
 
 Ref<GTSetting> GTSetting::instance() {
   static GameLocal<Ref<GTSetting>> kept;
-  if (!kept) kept = AssetStore::Load<GTSetting>("GTSetting");
+  ASSET(GTSetting, Setting, "/GTSetting");
+  if (!kept) kept = Setting();
   if (!kept) kept = AssetStore::Create<GTSetting>();
   return kept;
 }

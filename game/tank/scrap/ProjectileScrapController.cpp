@@ -48,7 +48,8 @@ Ref<GrabableComponent> ProjectileScrapController::compGrabable() const { return 
 // Making a piece.
 
 Ref<ProjectileScrapController> ProjectileScrapController::GetScrapPrefab() {
-  return AssetStore::Load<ProjectileScrapController>("ProjectileScrap/BasicScrap");
+  ASSET(ProjectileScrapController, Template, "/ProjectileScrap/BasicScrap");
+  return Template();
 }
 
 Ref<ProjectileScrapController> ProjectileScrapController::Spawn(const Ref<ProjectileScrapController>& scrapTemplate,

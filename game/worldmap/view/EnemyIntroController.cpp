@@ -29,9 +29,8 @@ static void CreateCharacter(const std::string& id, const Ref<SceneObject>& paren
 }
 
 void EnemyIntroController::PreloadData() {
-  if (!_view)
-    _view = Copy(AssetStore::Load<EnemyIntroView>("UI/Enemy Intro/Prefab_Enemy_Intro_View"),
-                 {.parent = &GetObject(), .active = false});
+  ASSET(EnemyIntroView, Template, "/UI/Enemy Intro/Prefab_Enemy_Intro_View");
+  if (!_view) _view = Copy(Template(), {.parent = &GetObject(), .active = false});
 }
 
 void EnemyIntroController::AnimateFromPlaythroughData() {

@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
+#include "game/core/AssetPath.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/stage/GameCharacterManager.h"
 #include "game/story/cutscene/CutsceneCommand.h"
@@ -60,8 +61,8 @@ DESCRIBE(ConversationBubbleManager) {
 }
 
 Ref<ConversationBubbleManager> ConversationBubbleManager::Instance() {
-  if (!_instance)
-    _instance = Copy(AssetStore::Load<ConversationBubbleManager>("Template/UI/ConversationBubbleManager"));
+  ASSET(ConversationBubbleManager, Template, "/Template/UI/ConversationBubbleManager");
+  if (!_instance) _instance = Copy(Template());
   return _instance;
 }
 
