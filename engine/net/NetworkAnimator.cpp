@@ -16,7 +16,6 @@ DESCRIBE(NetworkAnimator) {
 
 namespace {
 
-constexpr int kHostId = 1;
 constexpr int kNumbersInACall = 100;
 constexpr float kStepsInOne = 256;  // whole steps take half the bytes of a float, and a tremor below one takes none
 
@@ -81,7 +80,8 @@ void NetworkAnimator::SendParameters() {
 }
 
 bool NetworkAnimator::FollowsSender() const {
-  return animator && !Leads() && RemoteSender() == (InputAuthority() ? InputAuthority() : PlayerRef{kHostId});
+  return animator && !Leads() &&
+         RemoteSender() == (InputAuthority() ? InputAuthority() : PlayerRef{PlayerRef::kHostId});
 }
 
 void NetworkAnimator::RPC_SetParameters(List<int> placesAndSteps) {

@@ -8,8 +8,10 @@ namespace engine {
 class WordReader;
 class WordWriter;
 
-/// A member of a session, or none. Ids start from 1, which is the host.
+/// A member of a session, or none.
 struct PlayerRef {
+  static constexpr int kHostId = 1;  // the others follow
+
   int id = 0;
 
   explicit operator bool() const { return id != 0; }

@@ -27,7 +27,7 @@ constexpr size_t kLongestData = 8 * 1024 * 1024;
 constexpr size_t kLongestBacklog = 48 * 1024 * 1024;
 constexpr int kLinks = 128;         // strangers' too: an address can hold only a few, whether it says a word or not
 constexpr size_t kMostTaken = 112;  // the rest is for those who come next
-constexpr PlayerRef kHost{1};
+constexpr PlayerRef kHost{PlayerRef::kHostId};
 
 /// Happens in every game: the receiver is still loading the object's scene, or the object has just ended.
 struct StrayCall : MessageError {

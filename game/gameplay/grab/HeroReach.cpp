@@ -8,9 +8,8 @@
 namespace gearlock {
 
 bool MayReach(PlayerRef sender, const List<Vector3>& places) {
-  constexpr int kHostId = 1;
   constexpr float kReach = 7;  // an arm's length, and what the host's copy of a hero may lag behind
-  if (!Role::IsConnected() || sender == Role::LocalPlayer() || sender.id == kHostId) return true;
+  if (!Role::IsConnected() || sender == Role::LocalPlayer() || sender.id == PlayerRef::kHostId) return true;
   const auto isNearby = [&](const Vector3& stand) {
     return places.Any([&](const Vector3& place) { return (stand - place).XZ().Length() <= kReach; });
   };
