@@ -24,6 +24,7 @@ class TankController : public Component {
   void PlayFidgetingAnimation();
   void PlayTankDestroyedAnimation();
 
+  // A move takes as long as the tank's acceleration makes it: the durations have no effect.
   /// Not on clients.
   void MoveTank(Vector3 target, float duration, Callback<void()> onFinished = {});
   void MoveTank(List<Vector3> targets, float duration, Callback<void()> onFinished = {});

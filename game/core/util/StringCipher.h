@@ -3,7 +3,7 @@
 
 namespace gearlock {
 
-/// Saved texts pass through here on their way to the store and back. Saves are plain JSON: nothing is changed.
+/// Changes nothing, and must not: ordinary saves are plain JSON that never passes through here.
 class StringCipher {
  public:
   static std::string Encrypt(std::string plainText) { return plainText; }

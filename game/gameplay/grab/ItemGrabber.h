@@ -47,6 +47,7 @@ class ItemGrabber : public Component {
   bool DropAction(Vector3 target, Vector3& droppedItemPosition);
   void ThrowToPosition(Vector3 target);
   void ThrowForward();
+  /// The argument has no effect.
   void DropToRandomPosition(bool isNearestFirst = false);
   bool RotateCarriedObject(int direction);
   void OnDestroyHeldItem();

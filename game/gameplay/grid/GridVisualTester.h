@@ -48,6 +48,7 @@ class GridVisualTester : public Component {
  public:
   void InitBaseColor(Color baseColor);
   void SetVisualActive(bool isActive);
+  // `client_push` has no effect.
   void SetPosition(Vector3 position, bool client_push);
   void UpdateThrowHologram(Vector3 targetPosition, Ref<GrabableComponent> thrownItem);
   void EnableThrowIndicator(bool isEnabled, bool client_push);

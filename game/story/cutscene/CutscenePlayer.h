@@ -61,7 +61,7 @@ class CutscenePlayer : public Component {
   void EndWithHost();
   /// On the host: stops the cutscene of every peer.
   void SendCutSceneStop();
-  /// On the host: starts the opening anew for all if no dialogue shows in a while.
+  /// On the host: starts the opening anew for all if no dialogue shows in a while. Nothing calls it.
   void CheckStuckCutscene(std::string opening, std::string closing);
   /// On every peer: switches the player off and on, and the host starts the cutscene anew.
   static Routine HandleStuckCutscene(std::string cutsceneName);

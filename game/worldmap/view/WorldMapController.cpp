@@ -41,7 +41,6 @@ DESCRIBE(WorldMapController) {
   OPERATIONS(Discard, ContinueWorld, ContinueEventAnimation, ReceiveInput, ReachEnd, EndGame, Ending);
 }
 
-static constexpr float kStepSeconds = 0.5f;
 static constexpr float kWatchdogSeconds = 2.5f;
 
 static List<WorldDirection> Eastwards() {
@@ -215,7 +214,7 @@ void WorldMapController::MoveWorldPlayerTank(WorldDirection defaultDirection) {
   if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->SendMove(points, _allyTank->Position());
   const HexCoordinates goal = path.Paths.Last()->Coordinate;
   _initModel->UpdateTankPosition(goal.x, goal.Y(), goal.z);
-  _allyTank->MoveTank(points, kStepSeconds, {this, [this, event = path.Events] { StartRoutine(Arrive(event)); }});
+  _allyTank->MoveTank(points, 0.5f, {this, [this, event = path.Events] { StartRoutine(Arrive(event)); }});
 }
 
 Routine WorldMapController::Arrive(Shared<WorldMapEventModel> event) {
@@ -353,7 +352,7 @@ void WorldMapController::SetAllyTankPosFromRPC(Vector3 position) {
 void WorldMapController::SetMoveTankFromRPC(List<Vector3> points, Vector3 start) {
   if (!Role::IsClient() || points.IsEmpty() || !IsActiveAndEnabled()) return;
   _allyTank->SetPosition(start);
-  _allyTank->MoveTank(std::move(points), kStepSeconds);
+  _allyTank->MoveTank(std::move(points), 0.5f);
 }
 
 void WorldMapController::SetFigetingAnimFromRPC() { _allyTank->PlayFidgetingAnimation(); }

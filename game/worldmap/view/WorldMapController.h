@@ -54,7 +54,7 @@ class WorldMapController : public BaseControllerScenebound, public ISceneControl
   void ReceiveInput(int direction);
   bool IsWaitingForDirection() const { return _waitResponse; }
   void ExecuteAllNeedEventAnimation(Callback<void()> onFinished) { StartRoutine(IEEventAnimation(onFinished)); }
-  // Watchdogs, which push on a journey that has stood still for a while.
+  // Watchdogs, which push on a journey that has stood still for a while. Nothing starts them.
   Routine CheckStuckMove();
   Routine CheckStuckMoveEnd();
 
