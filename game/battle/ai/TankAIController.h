@@ -42,8 +42,6 @@ class TankAIController : public BaseControllerScenebound {
   void SetConstantAi(std::optional<TankAIConstant> value) { _constantAi = std::move(value); }
 
   const Shared<TankAIModel>& Model() const { return _model; }
-  /// For balancing: how much trouble the players were in, second by second.
-  const Curve& IntensityGraph() const { return _intensityGraph; }
 
  private:
   void OnUpdate() override;
@@ -58,7 +56,7 @@ class TankAIController : public BaseControllerScenebound {
   Shared<TankAIModel> _model;
   Shared<TankAIStateController> _stateController;
   int _prevStateIndex = -1;
-  Curve _intensityGraph;
+  Curve _intensityGraph;  // for balancing: how much trouble the players were in, second by second
   float _aiTimer = 0, _lastNotedTimer = 0;
 };
 

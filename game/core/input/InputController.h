@@ -36,7 +36,6 @@ class InputController : public BaseController {
   bool IsUsingVirtualController() const;
 
   void ToggleMixerControlled(bool isMixerControlled) { _isMixerControlled = isMixerControlled; }
-  bool IsMixerControlled() const { return _isMixerControlled; }
 
  private:
   int ActionOf(InputButtons button) const;

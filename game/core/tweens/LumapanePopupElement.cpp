@@ -9,7 +9,7 @@ DESCRIBE(LumapanePopupElement) {
   FIELDS(_tweenPreset, _popInDuration, _delayBetweenChilds, _onPopInEvent, _tweenPresetOut, _popOutDuration,
          _delayBetweenChildsOut, _onPopOutEvent);
   REQUIRED(_tweenPreset);
-  OPERATIONS(PlayIn, PlayOut, ForceComplete);
+  OPERATIONS(ForceComplete);
 }
 
 void LumapanePopupElement::PopIn(Callback<void()> onStart, Callback<void()> onComplete, float delay) {

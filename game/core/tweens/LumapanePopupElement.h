@@ -28,9 +28,6 @@ class LumapanePopupElement : public Component {
   void Begin(const Callback<void()>& onStart, Ref<GameEvent> announcement, Callback<void()> onComplete);
   void CountDown();
   void OnDestroyed() override;
-  // For content, which can't hand over callbacks.
-  void PlayIn() { PopIn(); }
-  void PlayOut() { PopOut(); }
 
   Ref<LumapaneTweenPreset> _tweenPreset;
   float _popInDuration = 0.3f;

@@ -32,7 +32,6 @@ class zuEventMonitor {
   static void MainMenuTutrialInputSkip(const std::string& tutorialName, bool value) {
     if (tutorialName == "Tutorial_Opening_Done") _IsMainMenuTutrialInputSkip = value;
   }
-  static bool IsMainMenuTutrialInputSkip() { return *_IsMainMenuTutrialInputSkip; }
 
  private:
   enum ResearchBit { kResearchOpened = 1, kTabletCutsceneEnded = 2, kBoughtItemCutsceneEnded = 4 };
