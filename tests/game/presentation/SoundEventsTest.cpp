@@ -63,7 +63,9 @@ TEST_F(SoundEventsTest, VolumesFollowTheSettings) {
 
 TEST(SoundContentTest, EveryMappingNamesSoundsThatExistAndEnd) {
   TestGame game(WithContent());
-  for (const auto& mapping : AssetStore::LoadFolder<AudioData>("Audio/Data")) {
+  const auto mappings = AssetStore::LoadFolder<AudioData>("Audio/Data");
+  EXPECT_FALSE(mappings.IsEmpty());
+  for (const auto& mapping : mappings) {
     for (const std::string& id : mapping->GetAudioIDs()) {
       const auto item = Audio::Current().FindItem(id);
       ASSERT_TRUE(item) << id;

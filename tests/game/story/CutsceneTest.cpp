@@ -121,6 +121,12 @@ TEST_F(Cutscene, TheButtonThatGoesOnIsThatOfTheDeviceInUse) {
   EXPECT_NE(prompt->GetGlyphs(), keys);
 }
 
+List<Ref<CutsceneData>> All() {
+  const auto all = AssetStore::LoadFolder<CutsceneData>("Cutscenes");
+  EXPECT_FALSE(all.IsEmpty());
+  return all;
+}
+
 bool OpensAScreen(const CutsceneData& data) {
   return data.Commands().Any([](const Shared<CutsceneCommand>& command) {
     return command->HasLastingEffect() && command->_commandType != CutsceneCommandType::raiseEvent;
@@ -129,7 +135,7 @@ bool OpensAScreen(const CutsceneData& data) {
 
 TEST_F(Cutscene, EveryOneCanBePlayedThrough) {
   Audio::Current().PlayMusic("BGM World forest");
-  for (const Ref<CutsceneData>& data : AssetStore::LoadFolder<CutsceneData>("Cutscenes")) {
+  for (const Ref<CutsceneData>& data : All()) {
     if (OpensAScreen(*data)) continue;
     SCOPED_TRACE(data->Name());
     Play(data);
@@ -140,7 +146,7 @@ TEST_F(Cutscene, EveryOneCanBePlayedThrough) {
 
 TEST_F(Cutscene, SkippingAtAnyLineRestoresAll) {
   Audio::Current().PlayMusic("BGM World forest");
-  for (const Ref<CutsceneData>& data : AssetStore::LoadFolder<CutsceneData>("Cutscenes")) {
+  for (const Ref<CutsceneData>& data : All()) {
     if (OpensAScreen(*data)) continue;
     bool isOverBefore = false;
     for (int presses = 0; !isOverBefore; presses += 3) {

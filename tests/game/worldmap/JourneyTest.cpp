@@ -508,7 +508,9 @@ TEST_F(RoadsideTest, AChoiceOfTwoModifiersClosesWithTheOneThatWasTaken) {
 TEST(WorldNPCInfoView, ShowsNoEmptyPortrait) {
   TestGame game{WithContent()};
   const auto panel = Copy(AssetStore::Load<WorldNPCInfoView>("World/UI/CharacterInfo"));
-  for (const auto& character : AssetStore::LoadFolder<NPCData>("Game/Variable/NPC")) {
+  const auto people = AssetStore::LoadFolder<NPCData>("Game/Variable/NPC");
+  EXPECT_FALSE(people.IsEmpty());
+  for (const auto& character : people) {
     panel->Open(*character, {});
     for (const auto& picture : panel->GetObject().FindAllBelow<Image>())
       EXPECT_TRUE(picture->GetSprite()) << character->ID();
