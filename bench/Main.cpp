@@ -41,7 +41,13 @@ int main(int argc, char** argv) {
   benchmark::RunSpecifiedBenchmarks(&reporter);
   bool isGood = true;
   for (const Bar* bar : Bar::All()) {
-    if (!reporter.values.contains(bar->measured) || !reporter.values.contains(bar->against)) continue;
+    if (!reporter.values.contains(bar->measured) || !reporter.values.contains(bar->against)) {
+      // Only a filter leaves one out, or a driver that counts no fragments.
+      if (!benchmark::GetBenchmarkFilter().empty() || bar->measured.ends_with(" fragments")) continue;
+      fmt::print("GONE {}: nothing has measured it\n", bar->what);
+      isGood = false;
+      continue;
+    }
     const double value = reporter.values[bar->measured] / reporter.values[bar->against];
     fmt::print("{} {}: {:.2f} (at most {})\n", value <= bar->atMost ? "ok  " : "OVER", bar->what, value, bar->atMost);
     isGood = isGood && value <= bar->atMost;
