@@ -39,11 +39,12 @@ int main(int argc, char** argv) {
   benchmark::Initialize(&argc, argv);
   Reporter reporter;
   benchmark::RunSpecifiedBenchmarks(&reporter);
+  // Without a filter, and not asked for a mere list.
+  const bool hasRunAll = benchmark::GetBenchmarkFilter().empty() && reporter.values.size() > 1;
   bool isGood = true;
   for (const Bar* bar : Bar::All()) {
     if (!reporter.values.contains(bar->measured) || !reporter.values.contains(bar->against)) {
-      // Only a filter leaves one out, or a driver that counts no fragments.
-      if (!benchmark::GetBenchmarkFilter().empty() || bar->measured.ends_with(" fragments")) continue;
+      if (!hasRunAll || bar->measured.ends_with(" fragments")) continue;  // not every driver counts those
       fmt::print("GONE {}: nothing has measured it\n", bar->what);
       isGood = false;
       continue;
