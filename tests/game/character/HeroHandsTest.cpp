@@ -82,12 +82,22 @@ TEST_F(HeroHandsTest, TakesNothingInPassingAndCatchesWhatFalls) {
     Play("hold D\nwait 60\nrelease D\nwait 5");
     EXPECT_GT(Hero().Position().x, start.x + 3);
     EXPECT_FALSE(Hero().IsHoldingItem());
+    item->SetHarmful(false);
     item->TossToPosition(Hero().Position());
     game.StepSeconds(2);
     EXPECT_EQ(Hero().itemGrabber()->HeldItem(), item);
     Destroy(&item->GetObject());
     game.Step(2);
   }
+}
+
+TEST_F(HeroHandsTest, CatchesNothingThatASpawnerThrowsOut) {
+  Enter();
+  const auto scrap = Copy(AssetStore::Load<GrabableComponent>("ProjectileScrap/BasicScrap"), {.position = Cell(5, 4)});
+  scrap->TossToPosition(Hero().Position());
+  game.StepSeconds(2);
+  EXPECT_FALSE(Hero().IsHoldingItem());
+  EXPECT_EQ(State(), "Idle");
 }
 
 TEST_F(HeroHandsTest, WhatWasCaughtGoesWhereItIsPutAndNotIntoAMachineBeside) {
@@ -98,6 +108,7 @@ TEST_F(HeroHandsTest, WhatWasCaughtGoesWhereItIsPutAndNotIntoAMachineBeside) {
   game.Get<GrabableAbsorber>("Machine").onAbsorbGrabable += [&](const Ref<GrabableComponent>&) { isFed = true; };
   Hero().Warp({15.5f, 0, 16.5f});
   const auto scrap = Copy(AssetStore::Load<GrabableComponent>("ProjectileScrap/BasicScrap"), {.position = Cell(5, 2)});
+  scrap->SetHarmful(false);
   scrap->TossToPosition(Hero().Position());
   game.StepSeconds(2);
   ASSERT_EQ(Hero().itemGrabber()->HeldItem(), scrap);
