@@ -195,7 +195,7 @@ TEST_P(TilesTest, AHologramFollowsItsScannedBeltAndWearsIt) {
   };
   Begin("Hologram");
   ASSERT_TRUE(AllSee(holograms(2)));
-  Stand(OnMine([] { return Cell(4, 2) - Vector3(0, 0, 0.8f); }), {0, -1});
+  Stand(OnMine([] { return Cell(4, 0) + Vector3(0, 0, 0.8f); }), {0, 1});
   Hold(KeyCode::K, 0.6f);  // the line runs through what it shows
   EXPECT_TRUE(AllSee(holograms(1)));
   Hold(KeyCode::K);
@@ -248,7 +248,7 @@ TEST_P(TilesTest, ScatteredStationsStandOnTheSameCellsForEverybody) {
 
 TEST_P(TilesTest, AShotCrossesTheGapsOnlyByTrampoline) {
   Begin("Trampoline");
-  Stand(OnMine([] { return Cell(3, 2); }), {0, 1});
+  Stand(OnMine([] { return Cell(3, 1); }), {0, 1});
   Hold(KeyCode::K);
   Hold(KeyCode::K);
   Dispense();
@@ -258,7 +258,7 @@ TEST_P(TilesTest, AShotCrossesTheGapsOnlyByTrampoline) {
         [](const auto& one) { return !one->template Find<NavMeshObstacle>()->IsEnabled(); });
   })) << "and in the way again";
   Hold(KeyCode::K);
-  Stand(OnMine([] { return Cell(3, 1); }), {0, -1});
+  Stand(OnMine([] { return Cell(3, 0); }), {0, -1});
   Dispense();
   EXPECT_EQ(NextShot(), "");
 }
