@@ -172,7 +172,7 @@ void PipeAssembler::ManageItemPositionOnBelt() {
     if (index < 0) continue;
     const float before = _riders[index].offset, offset = before + step;
     _riders[index].offset = std::min(offset, 1.0f);
-    if (before < 0.5f && offset >= 0.5f) onItemCentered(item);
+    if (before <= 0.5f && offset > 0.5f) onItemCentered(item);
     if (!item || IndexOf(item) < 0) continue;
     SetItemPositionOnBelt(item, Clamp(offset, -0.001f, 1.001f));
     for (int passes = offset > 1 ? HandOn(item, offset - 1) : 0; passes > 0; --passes) OnItemPassingConveyor();

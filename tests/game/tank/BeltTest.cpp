@@ -107,6 +107,9 @@ TEST_F(BeltTest, AnItemMovesEvenlyAndIsAnnouncedInTheMiddle) {
   belt.ForceBreak();
   game.Step(60);
   EXPECT_NEAR(item->Position().x, 0.85f * 3, 0.01f);
+  ItemOn(belt, 0.5f);
+  game.Step();
+  EXPECT_EQ(centered, 2) << "one that begins there too";
 }
 
 TEST_F(BeltTest, AListenerMayTakeTheItemsOffInTheMiddle) {
