@@ -190,7 +190,7 @@ Routine UITreasureController::ShowRewards(List<TreasureReward> rewards, bool sho
     Open();
     _view->AnimateUnlockTreasure(shown.Report(), showChest);
     co_await shown;
-    Close();
+    if (!_isEnding) Close();  // the ending goes on with it, and the map would flash up in between
   }
   afterShow();
 }
