@@ -282,6 +282,7 @@ TEST_P(EveryStageAndLuck, EveryFreeCellCanBeWalkedToRoundTheLineAndAllMachines) 
   List<Vector3> starts{SceneManager::FindFirst<CharacterView>()->Position()};
   for (const Ref<Portal>& portal : *Portal::activePortals)
     starts.Add(portal->Position() + portal->GetObject().Forward() * Grid::CellSize());
+  const auto scrap = AssetStore::Load<GrabableComponent>("ProjectileScrap/BasicScrap");
   for (const Vector2Int& cell : Grid::GetAllEmptyTilePositions(false, true)) {
     const Vector3 goal = NavMesh::SamplePosition(Grid::GetWorldPositionByGrid(cell), 3).position;
     EXPECT_TRUE(starts.Any([&](const Vector3& start) {
@@ -289,6 +290,9 @@ TEST_P(EveryStageAndLuck, EveryFreeCellCanBeWalkedToRoundTheLineAndAllMachines) 
              NavMeshPathStatus::Complete;
     })) << "Nobody can walk to cell ["
         << cell.x << ", " << cell.y << "]: what fills the floor shuts it in. Move that, or the belts beside it.";
+    const bool isSolid = Grid::GetPuttinItemOnPositionInfo(cell, scrap) == GridItemOverlapResult::reflected;
+    EXPECT_FALSE(isSolid && GrabableComponent::GetGrabablesOnPosition(Grid::GetWorldPositionByGrid(cell), {}).IsEmpty())
+        << "Something fills cell [" << cell.x << ", " << cell.y << "], which the stage's data doesn't list as blocked.";
   }
 }
 
