@@ -170,7 +170,11 @@ std::vector<std::string> RoomServers(const Options& options) {
   const std::string file = FindContent(options) + "/rooms.json";
   if (!std::filesystem::exists(file)) return servers;
   const engine::Json list = engine::Json::ParseFile(file);
-  for (const engine::Json& server : list.Items()) servers.push_back(server.AsText());
+  try {
+    for (const engine::Json& server : list.Items()) servers.push_back(server.AsText());
+  } catch (const engine::JsonError& error) {
+    throw engine::JsonError(fmt::format("{}: {}", file, error.what()), error.line);
+  }
   return servers;
 }
 

@@ -1,5 +1,6 @@
 #include "engine/render/MeshRenderer.h"
 
+#include "engine/object/ContentFaults.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Painter.h"
 
@@ -8,6 +9,10 @@ namespace engine {
 DESCRIBE(MeshRenderer) {
   FIELDS(mesh, shape, color, castsShadow, receivesDiscs);
   OPERATIONS(SetMesh, SetShadowCasting);
+}
+
+void MeshRenderer::CheckContent(ContentFaults& faults) const {
+  if (!shape.empty() && !GetMesh()) faults.Add(fmt::format("there is no shape \"{}\"", shape));
 }
 
 Ref<Mesh> MeshRenderer::GetMesh() const {

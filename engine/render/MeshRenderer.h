@@ -20,6 +20,7 @@ class MeshRenderer : public Renderer {
   Vector3 SortingPoint() const override { return GetBounds().center; }
   bool IsSolid() const override;
   void Paint(Painter& painter, const View& view) override;
+  void CheckContent(ContentFaults& faults) const override;
   /// The parts of the mesh with the surfaces that cover them.
   int CoatCount() const;
   std::pair<int, Surface> Coat(int index) const;

@@ -25,6 +25,12 @@ void MissionBiome::CheckContent(ContentFaults& faults) const {
   faults.ExpectName("landscape", _biomeType.Value);
   faults.ExpectName("tank", _overrideBoss.Value);
   for (const TankString& tank : _overrideUnlockedEnemies) faults.ExpectName("tank", tank.Value);
+  const auto isSelected = [this](const Ref<WorldmapSectionSingle>& section) {
+    return section->data->MapName() == _selectedMap && section->data->HasEnd();
+  };
+  if (IsByMap() && !WorldMapSectionDatabase::Get()->Datas().Any(isSelected))
+    faults.Add(fmt::format("there is no section \"{}\" whose road has an end", _selectedMap));
+  if (_hasBossIntro) faults.ExpectText(_bossIntroData._text);
 }
 
 DESCRIBE(MissionSectionEnemyBackup) { FIELDS(Data); }

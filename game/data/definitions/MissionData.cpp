@@ -10,6 +10,7 @@
 #include "game/data/registry/FactionExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceData.h"
+#include "game/mainmenu/missions/GameQuestGiver.h"
 #include "game/mainmenu/missions/QuestActions.h"
 #include "game/mainmenu/missions/QuestExtension.h"
 #include "game/modifier/ModifierData.h"
@@ -30,6 +31,22 @@ DESCRIBE(MissionData) {
 void MissionData::CheckContent(ContentFaults& faults) const {
   for (const auto& rewards : {_forceUnlockReward, _unlockBuyable})
     for (const TreasureReward& reward : rewards) reward.CheckContent(faults);
+
+  const auto expectQuest = [&](const std::string& id) {
+    const auto isIt = [&](const Ref<engine::Quest>& quest) { return quest && quest->id == id; };
+    if (!GameQuestGiver::AllQuests()->quests.Any(isIt))
+      faults.Add(fmt::format("\"Gearlock Quest Database\" has no quest \"{}\"", id));
+  };
+  if (_quest) {
+    expectQuest(_quest->id);
+    faults.ExpectText(_quest->title);
+    faults.ExpectText(_quest->description);
+    if (!Hero()) faults.Add(fmt::format("its giver \"{}\" does not exist", _quest->giverId));
+  }
+  for (const ListRequirement& group : ListRequirements)
+    for (const GameplayEventRequirements& needed : group.requirements)
+      if (needed.ValueGetter && needed.ValueGetter->Name() == "Getter_MissionCompleted")
+        expectQuest(needed.AdditionalGetterInfo);
 }
 
 namespace {

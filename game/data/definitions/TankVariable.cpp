@@ -60,6 +60,7 @@ static const NameKind tankNames("tank",
                                 [](std::string_view id) { return TankVariable::Get(std::string(id)) != nullptr; });
 
 void TankVariable::CheckContent(ContentFaults& faults) const {
+  if (!LoadPrefab()) faults.Add(fmt::format("there is no template \"Tanks/{}\"", PrefabName));
   for (const TankAI& section : AI)
     for (const std::string& modifier : section.UsedMODs()) faults.ExpectName("modifier", modifier);
   for (const std::string& projectile : ProjectileDrops()) faults.ExpectName("projectile", projectile);

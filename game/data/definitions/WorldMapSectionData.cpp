@@ -1,5 +1,6 @@
 #include "game/data/definitions/WorldMapSectionData.h"
 
+#include "engine/object/ContentFaults.h"
 #include "game/worldmap/model/WorldMapCellModel.h"
 
 namespace gearlock {
@@ -12,6 +13,15 @@ DESCRIBE(WorldMapSectionData) {
 }
 
 DESCRIBE(WorldmapSectionSingle) { FIELDS(data); }
+
+bool WorldMapSectionData::HasEnd() const {
+  return _isProcedural || _grids.Any([](const Shared<WorldMapCellModel>& cell) { return cell->IsEdge; });
+}
+
+void WorldMapSectionData::CheckContent(ContentFaults& faults) const {
+  if (_active && !HasEnd())
+    faults.Add(fmt::format("the road of \"{}\" has no end: an enemy marked as the edge", _mapName));
+}
 
 WorldMapSectionData::WorldMapSectionData(const WorldMapSectionData& source) : Record() {
   *this = source;

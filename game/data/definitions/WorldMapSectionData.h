@@ -32,6 +32,9 @@ class WorldMapSectionData : public Record {
   bool Active() const { return _active; }
   bool IsProcedural() const { return _isProcedural; }
   List<Shared<WorldMapCellModel>>& Grids() { return _grids; }
+  /// Without an end nobody can win there.
+  bool HasEnd() const;
+  void CheckContent(ContentFaults& faults) const override;
   Vector2 ZoomoutOffset() const { return _zoomoutOffset; }
   float ZoomoutOrtoSize() const { return _zoomoutOrtoSize; }
 

@@ -12,6 +12,8 @@ class GameQuestGiver : public QuestGiver {
   ENGINE_CLASS(GameQuestGiver, QuestGiver)
 
  public:
+  ASSET(QuestDatabase, AllQuests, "/Quest/Gearlock Quest Database");
+
   /// Becomes that character, with the side quests that name them as their giver.
   void SetUp(const std::string& npcID);
 
@@ -28,7 +30,6 @@ class GameQuestGiver : public QuestGiver {
 
  private:
   ASSET(GameEventQuest, QuestSuccessTrigger, "/Quest/Trigger_Quest_Success");
-  ASSET(QuestDatabase, AllQuests, "/Quest/Gearlock Quest Database");
 
   Routine Talk();
   void BeginTopic(Quest& quest);

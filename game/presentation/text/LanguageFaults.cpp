@@ -1,13 +1,17 @@
 #include "game/presentation/text/LanguageFaults.h"
 
 #include <map>
+#include <regex>
 
 #include "engine/data/Text.h"
-#include "game/core/Core.h"
+#include "engine/render/Sprite.h"
+#include "game/core/ui/TextImageByPlatform.h"
 
 namespace gearlock {
 
 std::vector<std::string> FindLanguageFaults() {
+  static const std::regex glyphs(R"(\[sprite ([^\]]*)\])");
+  const Ref<GlyphSheet> sheet = TextImageByPlatform::GetSpriteByPlatform_Static(false);
   std::vector<std::string> faults;
   std::map<std::string, std::map<std::string, int>> linesOfIds;  // by file
   for (const auto* language : AssetStore::Current().Index().InFolder("Languages")) {
@@ -17,6 +21,9 @@ std::vector<std::string> FindLanguageFaults() {
       ++number;
       if (line.find(',') == line.npos) continue;
       const auto [first, isNew] = lines.emplace(line.substr(0, line.find(',')), number);
+      for (std::sregex_iterator glyph(line.begin(), line.end(), glyphs); glyph != std::sregex_iterator(); ++glyph)
+        if (sheet && !sheet->Find((*glyph).str(1), -1))
+          faults.push_back(fmt::format("{}:{}: there is no glyph \"{}\"", language->file, number, (*glyph).str(1)));
       if (!isNew)
         faults.push_back(fmt::format("{}:{}: the text \"{}\" stands in line {} already", language->file, number,
                                      first->first, first->second));

@@ -4,7 +4,7 @@
 
 namespace gearlock {
 
-/// Ids that a language has twice, or that not every language has, a line each.
+/// Ids that a language has twice, or that not every language has, and glyphs that don't exist, a line each.
 std::vector<std::string> FindLanguageFaults();
 
 }  // namespace gearlock
