@@ -37,7 +37,7 @@ bool Splitter::Process(Ref<ItemResourceView> item) {
   Vector3 from = item->Position();
   for (const Ref<SceneObject>& source : spawnSource)
     if (source->IsActiveInHierarchy()) from = source->Position();
-  const Ref<ItemResourceData> kind = overrideItemData ? overrideItemData : item->GetData()->initialData;
+  const Ref<ItemResourceData> kind = overrideItemData ? overrideItemData : item->GetData()->currentData;
 
   if (isSplitToAllDirection)
     SplitToSides(kind, from);

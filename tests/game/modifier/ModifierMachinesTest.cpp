@@ -123,6 +123,7 @@ TEST_F(ModifierMachines, BeltDevicesWorkOnceAndRest) {
   game.StepSeconds(20);
   for (const auto& device : SceneManager::FindAll<BeltDevice>()) EXPECT_TRUE(device->IsReady()) << device->Name();
   EXPECT_EQ(*timesReady, 2);  // the replacer is heard when it turns
+  EXPECT_EQ(PassThrough("Splitter", true), "GlacierGlacier");
 }
 
 TEST_F(ModifierMachines, TheThumperFiresOnceItsHalvesLieRight) {

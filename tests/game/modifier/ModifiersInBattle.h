@@ -91,10 +91,11 @@ struct ModifiersInBattle : testing::Test, FloorSteps {
     return mite;
   }
   /// The kinds on a device's belt after one projectile has passed its middle.
-  std::string PassThrough(const std::string& name) {
+  std::string PassThrough(const std::string& name, bool isUpgraded = false) {
     const Ref<PipeAssembler> belt = Machine(name)->Find<PipeAssembler>();
     std::string kinds;
     const auto item = ItemResourceView::FetchPooledResourceItem(Kind("IceSpike"));
+    if (isUpgraded) item->Upgrade();
     item->SetPosition(belt->GetItemTargetPosition(belt->CompConnectible()->connectibleState.InwardDirection(),
                                                   belt->CompConnectible()->connectibleState.OutwardDirection(), 0.4f));
     item->AssignItemToHandler(belt);
