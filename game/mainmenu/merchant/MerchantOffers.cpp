@@ -79,9 +79,12 @@ UIMerchantBuyModel::UIMerchantBuyModel(const NPCData& npcData, int currentSectio
 
 void UIMerchantBuyModel::SetDiscount() {
   List<Shared<MerchantOffer>> discounted = ItemOnSell;
-  discounted.RemoveWhere([](const auto& offer) { return offer->Hidden; });
+  discounted.RemoveWhere([](const auto& offer) { return offer->Hidden || offer->Sold; });
   if (discounted.IsEmpty()) return;
-  if (!BattleEffectVariable::Get()->GetBoolValue("Merchant Always Discount")) discounted = {RandomItem(discounted)};
+  if (!BattleEffectVariable::Get()->GetBoolValue("Merchant Always Discount")) {
+    if (ItemOnSell.Any([](const auto& offer) { return offer->DiscountStatus == 1; })) return;
+    discounted = {RandomItem(discounted)};
+  }
   for (const Shared<MerchantOffer>& offer : discounted) {
     offer->DiscountStatus = 1;
     offer->FinalPrice =

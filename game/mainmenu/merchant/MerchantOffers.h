@@ -68,7 +68,7 @@ class UIMerchantBuyModel : public MerchantShelfModel {
   /// Sections count from 0.
   UIMerchantBuyModel(const NPCData& npcData, int currentSection);
 
- private:
+  /// Again when the shelf is opened again: the relic that discounts all is sold at stalls, too.
   void SetDiscount();
 };
 

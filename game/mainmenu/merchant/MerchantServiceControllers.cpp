@@ -48,6 +48,12 @@ Shared<IBaseModel> MerchantShelfController::ModelFor(const Shared<UIMerchantMain
 
 void UIMerchantBuyController::Announce(MerchantRelay& guests) { guests.RPC_MerchantActivateBuyMenu(); }
 
+Shared<IBaseModel> UIMerchantBuyController::ModelFor(const Shared<UIMerchantMainModel>& mainModel) {
+  const Shared<IBaseModel> offers = MerchantShelfController::ModelFor(mainModel);
+  if (const auto shelf = offers.As<UIMerchantBuyModel>()) shelf->SetDiscount();
+  return offers;
+}
+
 Shared<IBaseModel> UIMerchantBuyController::DrawOffers(const NPCData& merchant, int section) {
   return Make<UIMerchantBuyModel>(merchant, section);
 }

@@ -36,10 +36,9 @@ class MerchantShelfController : public MerchantServiceController {
 
  protected:
   virtual Shared<IBaseModel> DrawOffers(const NPCData& merchant, int section) { return nullptr; }
-
- private:
   Shared<IBaseModel> ModelFor(const Shared<UIMerchantMainModel>& mainModel) override;
 
+ private:
   Shared<UIMerchantMainModel> _cachedMainModel;
   Shared<IBaseModel> _offers;
 };
@@ -48,6 +47,7 @@ class UIMerchantBuyController : public MerchantShelfController {
   ENGINE_CLASS(UIMerchantBuyController, MerchantShelfController)
 
   void Announce(MerchantRelay& guests) override;
+  Shared<IBaseModel> ModelFor(const Shared<UIMerchantMainModel>& mainModel) override;
   Shared<IBaseModel> DrawOffers(const NPCData& merchant, int section) override;
 };
 

@@ -8,6 +8,7 @@
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/NPCData.h"
+#include "game/data/definitions/RelicDatabase.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/ProjectileExtension.h"
@@ -183,6 +184,24 @@ TEST_F(MerchantTest, ARelicIsOfferedUntilTheCrewHasIt) {
   Visit("Farthing");
   Press({"Down", "Return"});
   EXPECT_EQ(room.On(1, Shelf).size(), offers - 1);
+}
+
+TEST_F(MerchantTest, ACouponCountsAtTheStallThatSellsIt) {
+  const auto sales = [] {
+    return std::ranges::count_if(Shelf(), [](const std::string& offer) { return offer.find("Sale") != std::string::npos; });
+  };
+  room.On(0, [] {
+    SaveGameExtension::GetUnlockedRelics()->SetBothViews({"Coupon"});
+    NPCData::Get("Farthing")->SellModifier = {RelicDatabase::FindModifier("Coupon")};
+  });
+  Visit("Farthing");
+  Press({"Return"});
+  EXPECT_EQ(room.On(0, sales), 1);
+  Press({"Escape", "Down", "Return"});
+  Confirm();
+  Press({"Escape", "Up", "Return"});
+  EXPECT_GT(room.On(0, sales), 1);
+  EXPECT_EQ(room.On(1, Shelf), room.On(0, Shelf));
 }
 
 TEST_F(MerchantTest, AMechanicHelpsOnceAndOnlyForMoneyThatIsThere) {
