@@ -8,6 +8,7 @@
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
+#include "game/worldmap/model/WorldMapExtension.h"
 #include "game/worldmap/view/WorldMapController.h"
 #include "tests/game/session/MenuRoad.h"
 #include "tests/support/Detours.h"
@@ -195,6 +196,18 @@ TEST_F(Leaving, AGuestCanLeaveWhereverTheHostKeepsThemWaiting) {
       return session.StepUntil([&] { return session.On(1, IsHome); }, 3) ? "" : "the guest has to stay";
     });
   }
+}
+
+TEST_F(Leaving, AGuestWhoWasAwayWhileTheTankSetOffFindsItWhereTheHostHasIt) {
+  Detours run({.road = {.players = 2, .isOnline = true}});
+  TestSession& session = run.Session();
+  const auto tank = [] { return WorldMapExtension::TankPosition().value_or(Vector3()); };
+  ASSERT_EQ(run.PlayUntil([&] { return session.On(1, tank).x < 0; }), "") << "in the garage";
+  session.Kill(1);
+  session.StepSeconds(10);
+  session.Revive(1);
+  session.StepSeconds(5);
+  EXPECT_EQ(session.On(1, tank), session.On(0, tank));
 }
 
 int Banked() { return MoneyRegulator().GetStockedMoney(); }

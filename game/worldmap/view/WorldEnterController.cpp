@@ -9,6 +9,7 @@
 #include "game/core/events/GameEvent.h"
 #include "game/data/registry/GameObjectVariable.h"
 #include "game/presentation/widgets/UIPauseBlocker.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/worldmap/model/WorldMapExtension.h"
 #include "game/worldmap/view/WorldMapController.h"
 
@@ -35,7 +36,11 @@ Routine WorldEnterController::Animate() {
   view.Switch(mapCamera, &Camera::SetEnabled, false);
   view.Switch(_rig, &SceneObject::SetActive, true);
   ride.Switch(UIPauseBlocker::Of(GetObject()), &UIPauseBlocker::SetEnabled, true);
-  ride.AtEnd({tank.Get(), [tank, parent = tank->Parent()] { tank->SetParent(parent); }});
+  ride.AtEnd({tank.Get(), [tank, parent = tank->Parent()] {
+                tank->SetParent(parent);
+                // A guest who was away for a moment may have driven on by now, and the rig has carried the tank further.
+                if (const auto relay = WorldMapTankBehaviorRPC::OnClient()) tank->SetPosition(relay->TankGoal());
+              }});
   tank->SetParent(_tankParent);
   tank->SetLocalPosition({});
   WorldMapExtension::GetWorldEnterStartTrigger()->Raise();
