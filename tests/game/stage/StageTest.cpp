@@ -1,3 +1,4 @@
+#include <filesystem>
 #include <set>
 
 #include "engine/navigation/NavMesh.h"
@@ -218,7 +219,7 @@ TEST_P(SharedStage, ANameThatIsNoStageLeadsToTheFallBack) {
 
 INSTANTIATE_TEST_SUITE_P(, SharedStage, testing::Values(Seat::Client), NameOfSeat);
 
-struct EveryStage : testing::TestWithParam<const char*> {};
+struct EveryStage : testing::TestWithParam<std::string> {};
 
 /// Neither tank can fall, and each round brings one debuff more than the enemy deals. STAGE_ROUNDS, STAGE_PLAYERS and
 /// STAGE_ENEMY make other trials of it.
@@ -255,14 +256,14 @@ TEST_P(EveryStage, ACrewKeepsFiringUnderFireAndLosesNothing) {
     EXPECT_GT(shots, 0) << "in round " << round;
     std::printf("%d ", shots);
   }
-  std::printf("shots in %s, %d repairs of the floor\n", GetParam(), repairs);
+  std::printf("shots in %s, %d repairs of the floor\n", GetParam().c_str(), repairs);
   EXPECT_FALSE(belts.Any([](const BeltHome& home) { return !home.belt; }));
   EXPECT_TRUE(SceneManager::FindFirst<ThrowWeapon>());
 }
 
 // Nobody steps over a belt, so a line that ran from wall to wall would shut heroes and boarders out of a part.
 // Those that can be carried begin where chance puts them.
-struct EveryStageAndLuck : testing::TestWithParam<std::tuple<const char*, int>> {};
+struct EveryStageAndLuck : testing::TestWithParam<std::tuple<std::string, int>> {};
 
 TEST_P(EveryStageAndLuck, EveryFreeCellCanBeWalkedToRoundTheLineAndAllMachines) {
   using Grid = ItemGridPositionManager;
@@ -296,9 +297,19 @@ TEST_P(EveryStageAndLuck, EveryFreeCellCanBeWalkedToRoundTheLineAndAllMachines) 
   }
 }
 
-const auto kStages = testing::Values("Workshop", "Greenhouse", "Foundry", "Icehouse", "Portal", "WeightLimit",
-                                     "Hologram", "Trampoline", "Recycler");
-INSTANTIATE_TEST_SUITE_P(, EveryStage, kStages, [](const auto& stage) { return std::string(stage.param); });
+/// All on which tanks fight, so that a new one is tried without being listed.
+std::vector<std::string> Floors() {
+  std::vector<std::string> floors;
+  for (const auto& item : std::filesystem::directory_iterator("content/templates/StageData")) {
+    const std::string name = item.path().stem();
+    if (!name.starts_with("Hulk_") && name != "OpeningYard" && name != GameStage::kFallBack) floors.push_back(name);
+  }
+  std::ranges::sort(floors);
+  return floors;
+}
+
+const auto kStages = testing::ValuesIn(Floors());
+INSTANTIATE_TEST_SUITE_P(, EveryStage, kStages, [](const auto& stage) { return stage.param; });
 INSTANTIATE_TEST_SUITE_P(, EveryStageAndLuck, testing::Combine(kStages, testing::Values(1, 8001, 12001)),
                          [](const auto& trial) {
                            return std::get<0>(trial.param) + std::to_string(std::get<1>(trial.param));
