@@ -4,6 +4,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/VirtualCamera.h"
 #include "engine/ui/Rectangle.h"
+#include "game/data/registry/TutorialExtension.h"
 #include "game/stage/TankHull.h"
 
 namespace gearlock {
@@ -45,13 +46,11 @@ class BattleScreenLayout : public Component {
     const float unit = std::min(screen.x / 1920, screen.y / 1080);
     const float share = _stripHeight * unit / screen.y;
     _stripCamera->viewport = {0, 1 - share, 1, share};
-    constexpr float kPace = 300;  // units a second
-    // The floor doesn't grow again between the pages of a lesson: heroes run on it.
-    _foot = MoveTowards(_foot, std::max(FloorFoot::Height(), _foot), kPace * Time::Delta());
-    if (TankHull::Current) FrameFloor(**TankHull::Current, screen, unit);
+    MoveFoot();
     // A lesson looks closer, and then the dashboard hides more than the top row.
     const bool isWholeFloorSeen =
         TankHull::Current && std::abs(_floorCamera->orthographicSize - _follow->GetOrthographicSize()) < 0.01f;
+    if (TankHull::Current) FrameFloor(**TankHull::Current, screen, unit);
     _topRowCamera->SetEnabled(isWholeFloorSeen);
     if (isWholeFloorSeen) ShowTopRow(**TankHull::Current, 1 - share);
 
@@ -60,6 +59,16 @@ class BattleScreenLayout : public Component {
     _dashboardCamera->viewport = {0, *FloorTop, 1, 1 - share - *FloorTop};
     const bool hasDashboard = _dashboardCamera->IsActiveAndEnabled();
     _floorCamera->background = _stripCamera->background = hasDashboard ? _dashboardCamera->background : _ground;
+  }
+
+  /// The floor grows again when a lesson is over, and not between its pages: heroes run on it.
+  void MoveFoot() {
+    constexpr float kShrinkingPace = 300, kGrowingPace = 30;  // units a second
+    const float wanted = std::max(FloorFoot::Height(), _coveredBelow);
+    if (wanted > _foot)
+      _foot = MoveTowards(_foot, wanted, kShrinkingPace * Time::Delta());
+    else if (TutorialExtension::GetPlayingTutorial().empty())
+      _foot = MoveTowards(_foot, wanted, kGrowingPace * Time::Delta());
   }
 
   void FrameFloor(const TankHull& hull, const Vector2& screen, float unit) {
