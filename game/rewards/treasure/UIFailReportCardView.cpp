@@ -21,7 +21,7 @@ void UIFailReportCardView::Init(int totalCost) {
   textItems->SetText(GameTextManager::GetText(balance < 1 ? "bill-fee" : "bill-bonus"));
   textCosts->SetText(
       FormatPattern(balance < 0 ? "-{0}\n{1}" : "-{0}\n<color=#050505>{1}</color>", tankRepairCost, balance));
-  textTotalCost->SetText(FormatPattern("-{0}", totalCost));
+  textTotalCost->SetNumber(-totalCost);
 }
 
 void UIFailReportCardView::Show(bool isVisible) {

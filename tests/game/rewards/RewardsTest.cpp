@@ -155,14 +155,15 @@ TEST_F(RewardsTest, TheBillComesToWhatIsLost) {
   game.Load(R"([ { "template": "Theme/Screen", "children": [ { "template": "Treasure/Bill" } ] } ])");
   const struct {
     int lost;
-    const char *item, *costs;
-  } cases[] = {{750, "Convenience Fee", "-100\n-650"},
-               {100, "Convenience Fee", "-100\n<color=#050505>0</color>"},
-               {75, "Pity Bonus", "-100\n<color=#050505>25</color>"}};
+    const char *item, *costs, *total;
+  } cases[] = {{750, "Convenience Fee", "-100\n-650", "-750"},
+               {100, "Convenience Fee", "-100\n<color=#050505>0</color>", "-100"},
+               {0, "Pity Bonus", "-100\n<color=#050505>100</color>", "0"}};
   for (const auto& bill : cases) {
     game.Get<UIFailReportCardView>("Bill").Init(bill.lost);
     EXPECT_TRUE(Text("Bill", "Items").ends_with(bill.item));
     EXPECT_EQ(Text("Bill", "Costs"), bill.costs);
+    EXPECT_EQ(Text("Bill", "Total cost"), bill.total);
   }
 }
 
