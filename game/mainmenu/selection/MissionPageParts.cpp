@@ -18,6 +18,7 @@
 #include "game/data/registry/MainMenuEventExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameFactionPowerVariable.h"
+#include "game/mainmenu/treasure/TreasureDrafting.h"
 #include "game/mainmenu/ui/MenuWidgets.h"
 
 namespace gearlock {
@@ -47,7 +48,7 @@ DESCRIBE(MissionFactionView) {
 }
 
 void MissionRewardView::ShowReward(const MissionData& mission) {
-  _treasureImage->SetActive(static_cast<bool>(mission.Treasure));
+  _treasureImage->SetActive(!TreasureDrafting(mission.Treasure).IsEmpty());
   _startCoins->SetNumber(mission.MoneyStart());
   _rewardCoins->SetNumber(mission.MoneyReward());
   _rewardCoins->GetObject().Parent()->SetActive(mission.MoneyReward() > 0);

@@ -52,6 +52,12 @@ List<TreasureReward> TreasureDrafting::GetReward(int rewardCount, bool instantUn
   return rewards;
 }
 
+bool TreasureDrafting::IsEmpty() const {
+  const auto isLeft = [](const TreasureReward& reward) { return !CheckIsUnlocked(reward); };
+  return !_rewardDatabase ||
+         !(_rewardDatabase->FixedRewardList().Any(isLeft) || _rewardDatabase->RewardList().Any(isLeft));
+}
+
 List<TreasureReward> TreasureDrafting::DrawFixed(int count) const {
   const int openedTimes = SaveGameExtension::GetOpenedChests()->GetOpenedTimes(_rewardDatabase->ID());
   SumRandom<TreasureReward> pool;

@@ -15,6 +15,8 @@ class TreasureDrafting {
 
   /// Draws and unlocks at most so many rewards. Biomes and engines that they complete follow at the end.
   List<TreasureReward> GetReward(int rewardCount, bool instantUnlock);
+  /// Whether the players have found all that it can hold.
+  bool IsEmpty() const;
 
   static bool CheckIsUnlocked(const TreasureReward& reward);
   static bool CheckIsFullfillRequirement(const UnlockableReward& reward);

@@ -108,7 +108,9 @@ TEST_F(MissionsTest, AChestGivesWhatIsDueFirstAndNamesTheBiomeThatItCompletes) {
   TreasureDrafting chest(AssetStore::Load<UnlockableRewardDatabase>("Test/Chest"));
   using enum ETrasureType;
   EXPECT_EQ(chest.GetReward(3, true), (List<TreasureReward>{{"desert_Dunes", MapPiece}, {"Newcomer", Hero}}));
+  EXPECT_FALSE(chest.IsEmpty());
   EXPECT_EQ(chest.GetReward(3, true), (List<TreasureReward>{{"desert_Oasis", MapPiece}, {"desert", Biome}}));
+  EXPECT_TRUE(chest.IsEmpty()) << "no mission promises it any more";
   EXPECT_TRUE(chest.GetReward(3, true).IsEmpty());
 }
 
