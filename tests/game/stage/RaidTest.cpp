@@ -266,7 +266,7 @@ TEST_F(Hulk, AGuestSeesEveryActOfTrisThroughHerThreePhases) {
     const Ref<EnemyBehaviour> tris = SceneManager::FindFirst<EnemyBehaviour>();
     seen[peer].insert(tris->FindBelow<Animator>()->ClipName());
     for (const std::string gauge : {"Throw", "Fatigue", "Recovery", "Spin"})
-      if (tris->GetObject().FindChild("Screen/" + gauge)->Find<Image>()->FillAmount() > 0.5f)
+      if (tris->GetObject().FindChild("Screen/Bar/" + gauge)->Find<Image>()->FillAmount() > 0.5f)
         seen[peer].insert(gauge + " gauge");
     for (const auto& picture : SceneManager::FindAll<SpriteRenderer>())
       if (picture->GetSprite()) seen[peer].insert(picture->GetSprite()->Name());
@@ -289,7 +289,7 @@ TEST_F(Hulk, AGuestSeesEveryActOfTrisThroughHerThreePhases) {
       return room.On(0, [&] {
         for (const Ref<SceneObject>& thing : InRoom("Arena/Creations")->Children())
           if (thing->Name().starts_with("Pulse")) rings += std::exchange(lastRing, thing) != thing;
-        return rings > 0 && tris->GetObject().FindChild("Screen/Fatigue")->Find<Image>()->FillAmount() > 0.8f;
+        return rings > 0 && tris->GetObject().FindChild("Screen/Bar/Fatigue")->Find<Image>()->FillAmount() > 0.8f;
       });
     };
     EXPECT_TRUE(room.StepUntil(hasRested, 60)) << Whereabouts();
