@@ -129,8 +129,10 @@ void EnemyBehaviour::SetEnemyItem(Shared<ItemResourceInstanceData> item) {
 
 void EnemyBehaviour::OnUpdate() {
   if (_isMirror) return;
-  // Heroes can neither run nor hit back now.
-  if (!isOnCutscene && CutsceneExtension::IsCutscenePlaying()) return;
+  if (!isOnCutscene && CutsceneExtension::IsCutscenePlaying()) {  // heroes can neither run nor hit back now
+    agent->ResetPath();
+    return movement->UpdateFacing();
+  }
   if (currentState) {
     currentState->ManageAction(*this);
     const bool awaitsDirections = isOnCutscene && currentState->Name() == "Idle";

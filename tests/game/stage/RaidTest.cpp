@@ -199,6 +199,12 @@ TEST_F(Hulk, ARoomThatComesDuringACutsceneOpensItsWaysAfterItAndItsGuardWaits) {
     room.On(peer, [] { CutscenePlayer::instance->StopCutsceneFromRPC(); });
     EXPECT_EQ(room.On(peer, waysOut), 2) << peer;
   }
+
+  const auto isRunning = [&] { return guard->GetAnimatorBool("isRunning"); };
+  ASSERT_TRUE(room.StepUntil(isRunning, 5));
+  room.On(0, [] { CutscenePlayer::instance->PlayCutscene("Boarding_Vault"); });
+  room.StepSeconds(3);
+  EXPECT_FALSE(isRunning());
 }
 
 TEST_F(Hulk, ABossPlaysItsPartInACutsceneAndFightsOnAfterwards) {
