@@ -14,6 +14,7 @@
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/modifier/VariableModifiers.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/session/Role.h"
 #include "game/worldmap/view/WorldMapController.h"
 #include "tests/support/Playthrough.h"
@@ -27,6 +28,7 @@ Lets scripted players play the campaign from an empty save to the credits, and p
   --players N        1 to 4 (default 1)
   --online           a device each, on a bad line
   --compare FILE     with it: writes down, scene by scene, what one player sees or hears and another doesn't
+  --languages        with it: the first guest reads German, the second French
   --leaver           with it: the last player leaves every other run on the map, and joins the next
   --lose N           lose the Nth battle
   --tank NAME        the crew takes this one as soon as it owns it, such as "Dune Skipper" (default any)
@@ -134,9 +136,21 @@ class Leaver {
   int _runs = 0, _left = 0;
 };
 
+/// On the way into a room the script looks for English words.
+void LetGuestsReadTheirOwn(gearlock::Playthrough& play) {
+  static const gearlock::List<std::string> kLanguages = {"English", "Germany", "France"};
+  for (int device = 1; device < play.Session().Count(); ++device)
+    play.Session().On(device, [&] {
+      const std::string& language = kLanguages[gearlock::Role::IsConnected() ? device % kLanguages.Count() : 0];
+      if (gearlock::GameTextManager::currentLanguage == language) return;
+      gearlock::GameTextManager::LoadLanguage(language);
+      gearlock::VariableGetter::GetLanguageChangeTrigger()->Raise();
+    });
+}
+
 struct Options {
   gearlock::Playthrough::Settings play;
-  bool watches = false, hasLeaver = false;
+  bool watches = false, hasLeaver = false, hasLanguages = false;
   int lostBattle = 0, sections = 0;
   int width = 0, height = 0;
   float secondsBetweenPictures = 0;
@@ -183,6 +197,8 @@ Options Read(int argc, char** argv) {
       play.tellsOfFights = true;
     else if (option == "--leaver")
       options.hasLeaver = play.mayLeave = true;
+    else if (option == "--languages")
+      options.hasLanguages = true;
     else if (option == "--lose")
       options.lostBattle = std::atoi(value());
     else if (option == "--hand")
@@ -273,6 +289,7 @@ int main(int argc, char** argv) {
           settings.onPicture(device, fmt::format("{:07.1f}s-{}", frame / 60.0f, SceneManager::ActiveName()));
         });
     if (options.hasLeaver) leaver.Watch(play);
+    if (options.hasLanguages) LetGuestsReadTheirOwn(play);
     if (options.comparison.empty()) return true;
     for (int device = 0; device < play.Session().Count(); ++device)
       play.Session().On(device, [&] { sides.Watch(device); });
