@@ -155,8 +155,10 @@ Options Read(int argc, char** argv) {
 
 /// Beside the program, or in the folder of the sources from which it was built.
 std::string FindContent(const Options& options) {
-  if (!options.contentFolder.empty()) return options.contentFolder;
   std::error_code error;
+  if (!options.contentFolder.empty() && !std::filesystem::is_directory(options.contentFolder + "/scenes", error))
+    throw std::runtime_error("The folder " + options.contentFolder + " holds no content of the game.");
+  if (!options.contentFolder.empty()) return options.contentFolder;
   const auto program = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
   for (const auto& folder : {program / "content", program.parent_path() / "content", std::filesystem::path("content")})
     if (std::filesystem::is_directory(folder, error)) return folder.string();
