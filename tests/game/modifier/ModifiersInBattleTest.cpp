@@ -6,6 +6,7 @@
 #include "game/data/definitions/DifficultyVariable.h"
 #include "game/data/registry/EnemySet.h"
 #include "game/data/registry/FactionExtension.h"
+#include "game/data/registry/GameEconomySetting.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/ItemResDataBankVar.h"
@@ -308,6 +309,16 @@ TEST_F(ModifiersInBattle, RelicsEaseTheCrewsWorkAndRewardItsHits) {
   const Ref<ItemResDataBankVar> bank = VariableGetter::GetCurrentCurrentProjectileBank();
   bank->AddNewProjectile(Kind("EmberShell"));
   EXPECT_EQ(bank->Value().Last(), Kind("EmberShell")->upgradableInto);
+}
+
+TEST_F(ModifiersInBattle, ASecondRelicForCoinsPaysMoreInEitherOrder) {
+  const auto pay = [&](const Ids& ids) {
+    Start(ids);
+    return GameEconomySetting::Get()->BattleWinCoinReward(1, false, false);
+  };
+  const int alone = pay({"BigGame"});
+  EXPECT_GT(pay({"BigGame", "PiggyBank"}), alone);
+  EXPECT_GT(pay({"PiggyBank", "BigGame"}), alone);
 }
 
 TEST_F(ModifiersInBattle, TheyLastFromBattleToBattleAndNotIntoTheNextRun) {
