@@ -13,18 +13,16 @@ DESCRIBE(TutorialFaderTransitionView) {
 
 Routine TutorialFaderTransitionView::Transition(Trip trip) {
   const bool arrives = trip.LeadsSomewhere();
+  _isConfirmed = !arrives;
   _confirmParent->SetActive(false);
   co_await MoveGates(1, 0);
   co_await ChangeScene(trip);
-  if (arrives) {
-    _confirmParent->SetActive(true);
-    co_await Until([] { return static_cast<bool>(Camera::Main()); });
-  }
+  if (arrives) co_await Until([] { return static_cast<bool>(Camera::Main()); });
   Announce(_transitionEndEvent);
   PostAnimate();
   co_await MoveGates(0, 1);
-  if (arrives) {
-    _isConfirmed = false;
+  if (!_isConfirmed) {
+    _confirmParent->SetActive(true);
     co_await Until([this] { return _isConfirmed || ConfirmToContinue(); });
     Announce(_continueEvent);
   }

@@ -5,7 +5,8 @@
 
 namespace gearlock {
 
-/// Closes two gates over the scene change, and after it waits until a player is ready to go on.
+/// Closes two gates over the scene change, and after it waits until a player is ready to go on, or the scene begins by
+/// itself.
 class TutorialFaderTransitionView : public SceneTransitionView {
   ENGINE_CLASS(TutorialFaderTransitionView, SceneTransitionView)
 

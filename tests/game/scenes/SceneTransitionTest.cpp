@@ -179,6 +179,19 @@ TEST_F(SceneTransitionTest, TheTutorialGatesWaitForACameraAndThenForAPress) {
   EXPECT_EQ(Covers(), "");
 }
 
+TEST_F(SceneTransitionTest, NobodyIsAskedToGoOnInABattleThatHasBegun) {
+  for (auto go :
+       {&SceneTransitionController::VersusTransitionByName, &SceneTransitionController::TutorialTransitionByName}) {
+    (Transitions().*go)("Field");
+    while (SceneManager::ActiveName() != "Field") game.Step();
+    VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_SceneCreated")->Raise();
+    game.StepSeconds(3);
+    EXPECT_EQ(Covers(), "");
+    SceneManager::Load("Camp");
+    game.Step(2);
+  }
+}
+
 TEST_F(SceneTransitionTest, AWipeCrossesTheScreenFromTheSideOfItsAngle) {
   const struct {
     float angle;

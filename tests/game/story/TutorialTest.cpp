@@ -24,6 +24,7 @@
 #include "game/gameplay/GameplayManager.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
+#include "game/scenes/TutorialFaderTransitionView.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageManager.h"
 #include "game/stage/StageDataVariable.h"
@@ -86,12 +87,6 @@ class Tutorial : public testing::Test {
     ASSERT_TRUE(AwaitText("Welcome aboard"));
   }
 
-  void PassTheGates(const Press& confirm) {
-    ASSERT_TRUE(AwaitText("Continue"));
-    game.StepSeconds(1);
-    confirm();
-  }
-
   /// A frame of play. Running about and the lever are the tasks that scripted players don't take up by themselves.
   static void Follow(ScriptedPlayer& player) {
     if (Shows("First, your legs")) return player.RunAbout();
@@ -131,8 +126,13 @@ TEST_F(Tutorial, NobodyIsAskedAboutSkippingBetweenTheGatesOfTwoLessons) {
   const auto key = [this](std::string name) { return [this, name] { game.Play("press " + name, 20); }; };
   StartForTheFirstTime(key("Escape"), key("Left"), key("Return"));
   SceneManager::FindFirst<GameplayManager>()->InstantWin();
-  for (int press = 0; press < 20; ++press) game.Play("press Z\nwait 2");
-  PassTheGates(key("Return"));
+  const auto gates = [] { return static_cast<bool>(SceneManager::FindFirst<TutorialFaderTransitionView>()); };
+  ASSERT_TRUE(Await(gates));
+  while (gates()) {
+    EXPECT_FALSE(Shows("Skip the lessons?"));
+    game.Play("press Z\nwait 2");
+  }
+  EXPECT_TRUE(AwaitText("are recipes"));
 }
 
 TEST_F(Tutorial, AGamepadGetsInAndSteersTheHero) {
@@ -179,7 +179,6 @@ TEST_P(Mischief, HoldsNoLessonUp) {
   player.mischief = 0.3f;
   for (const std::string lesson : {"Tutorial_Opening_1", "Tutorial_Opening_2"}) {
     player.LetGo();
-    if (lesson.ends_with("2")) PassTheGates([&] { game.Play("press Return", 20); });
     ASSERT_TRUE(AwaitText(lesson.ends_with("1") ? "Welcome aboard" : "are recipes"));
     EXPECT_EQ(GameStageManager::currentActiveStage()->Name(), "Workshop");
     player.beltsToKeep = BeltHome::OfAllBelts();
@@ -353,8 +352,6 @@ TEST_P(FirstStart, LeadsThroughAllLessonsToTheMenu) {
   };
   begin("First, your legs");
   ASSERT_TRUE(playUntil([] { return IsSaved("Tutorial_Opening_1"); }));
-  player.LetGo();
-  PassTheGates([&] { byTouch ? Tap("Continue") : confirm(); });
   begin("are recipes");
   ASSERT_TRUE(playUntil([] { return IsSaved("Tutorial_Opening_2"); }));
   begin("it will fire back");
