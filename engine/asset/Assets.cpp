@@ -116,9 +116,10 @@ std::shared_ptr<const ContentIndex> ContentIndex::Open(const std::string& folder
       if (item.is_regular_file()) files.push_back(item.path().lexically_relative(folder).generic_string());
   std::sort(files.begin(), files.end());
 
-  const auto readObjects = [&digest = index->_objectsDigest](const std::string& file) {
-    Json content = Json::ParseFile(file);
-    for (const char c : content.Write()) digest = (digest ^ static_cast<uint8_t>(c)) * 0x100000001b3;
+  const auto readObjects = [&](const std::string& relative) {
+    Json content = Json::ParseFile(folder + "/" + relative);
+    for (const char c : relative + content.Write())
+      index->_objectsDigest = (index->_objectsDigest ^ static_cast<uint8_t>(c)) * 0x100000001b3;
     return content;
   };
   std::vector<IndexEntry> templates, families;
@@ -135,11 +136,11 @@ std::shared_ptr<const ContentIndex> ContentIndex::Open(const std::string& folder
       size_t last = inner.rfind('/');
       index->AddDataFile(last == std::string::npos ? "" : inner.substr(0, last), Json::ParseFile(file), file);
     } else if (top == "templates" && ending == ".json") {
-      Json content = readObjects(file);
+      Json content = readObjects(relative);
       std::vector<IndexEntry>& kind = content.Find("forEach") ? families : templates;
       kind.push_back({path, &SceneObject::StaticClass(), file, std::move(content)});
     } else if (top == "scenes" && ending == ".json") {
-      Json content = readObjects(file);
+      Json content = readObjects(relative);
       if (path == "order")
         for (const Json& name : content.Items()) index->_sceneOrder.push_back(name.AsText());
       else
