@@ -76,8 +76,10 @@ void UIPlayerOnboardingController::UpdateState() {
 }
 
 OnboardingPrompts UIPlayerOnboardingController::ChoosePrompts() const {
-  if (_playerHoldItem && _playerThrowAim)
-    return {.rotate = _rotateOn, .throwConfirmAndCancel = _throwOn, .emptyFaceButtons = _rotateOn || _throwOn};
+  if (_playerThrowAim)  // with empty hands they point
+    return {.rotate = _playerHoldItem && _rotateOn,
+            .throwConfirmAndCancel = _throwOn,
+            .emptyFaceButtons = _rotateOn || _throwOn};
   if (_playerHoldItem)
     return {.drop = _grabDropOn,
             .rotate = _rotateOn,

@@ -513,6 +513,8 @@ TEST_F(Tutorial, PromptsFollowWhatTheHeroCanDo) {
   EXPECT_EQ(prompts(), "Drop Aim Turn ");
   GameplayExtension::GetPlayerThrowAimTrigger(1)->Raise(true);
   EXPECT_EQ(prompts(), "Throw Cancel Turn ");
+  GameplayExtension::GetPlayerHoldItemTrigger(1)->Raise(false);
+  EXPECT_EQ(prompts(), "Throw Cancel ") << "whoever points stands still until they cancel";
 }
 
 }  // namespace
