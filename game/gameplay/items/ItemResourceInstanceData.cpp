@@ -1,5 +1,7 @@
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 
+#include "game/character/Crew.h"
+
 namespace gearlock {
 
 DESCRIBE(ItemResourceInstanceData) {}
@@ -90,6 +92,11 @@ void ItemResourceInstanceData::SetupEvent(Notice onFired, Notice onTransformedIn
   _onFired = std::move(onFired);
   _onTransformedIntoEnemy = std::move(onTransformedIntoEnemy);
   _onEnemyDie = std::move(onEnemyDie);
+}
+
+void ItemResourceInstanceData::Merged() {
+  Fired();
+  if (CrewSize() >= 2) EnemyKilled();
 }
 
 }  // namespace gearlock

@@ -64,6 +64,8 @@ class ItemResourceInstanceData : public IBaseModel {
   void Fired() { _onFired(this); }
   void TransormIntoEnemy() { _onTransformedIntoEnemy(this); }
   void EnemyKilled() { _onEnemyDie(this); }
+  /// Has gone into another shot on the belts. A crew's card comes back at once, since no scrap will bring it.
+  void Merged();
   void CallForceDestroy() { OnForceDestroyCalled.Invoke(); }
 
   HeldItemData initialData;  // what it was made from: an asset, or for a shot the data of the item that was fired

@@ -35,9 +35,10 @@ void ItemCombiner::OnTriggerEntered(Collider& other) {
   const Ref<ItemResourceView> item = other.Find<ItemResourceView>();
   if (!item || !item->IsActiveAndEnabled() || !item->GetData()) return;
   // Recipes name the kinds themselves, and a shot that was upgraded on its way holds a copy of its new one.
-  const ItemResourceInstanceData& data = *item->GetData();
+  ItemResourceInstanceData& data = *item->GetData();
   const Ref<ItemResourceData> kind = VariableGetter::GetProjectileDatabase()->Get(data.currentData->GetID());
   Buffer(kind ? kind : data.initialData);
+  data.Merged();
   item->RemoveCurrentHandler();
   GlobalPool::Instance->ReturnToPool(&item->GetObject());
   RPCSquash();

@@ -55,10 +55,12 @@ bool Replacer::Process(Ref<ItemResourceView> item) {
 }
 
 void Replacer::Replace(Ref<ItemResourceView> item, Ref<ItemResourceData> result) {
-  item->GetData()->ChangeTo(result);
+  const auto data = item->GetData();
+  data->ChangeTo(result);
   MakeItem(result, item->Position())->AssignItemToHandler(conveyorBelt);
   item->RemoveCurrentHandler();
   item->Consume();
+  data->Merged();
 }
 
 void Replacer::ShowReady(bool isReady) {

@@ -345,6 +345,18 @@ TEST_P(FoundryTest, TheCombinerMakesOneOfTwoOrGivesTheOlderBack) {
   EXPECT_EQ(NextShot(), "Ramrod");
 }
 
+TEST_P(FoundryTest, ACrewsShotClockGetsBackWhatTheCombinerTakes) {
+  Begin("Foundry");
+  OnHost([] { BeltOn(5, 2)->CompConnectible()->ChangeState(BeltOn(4, 2)->CompConnectible()->connectibleState); });
+  bool isBack = false;
+  OnHost([&] {
+    const auto card = Make<ItemResourceInstanceData>(LoadData<ItemResourceData>("Projectiles/IceSpike"));
+    card->SetupEvent({}, {}, [&](const auto&) { isBack = true; });
+    ItemDispenserView::GetRandomActiveDispenser()->DispenseItem(card);
+  });
+  EXPECT_EQ(room.StepUntil([&] { return isBack; }, 8), peers > 1);
+}
+
 TEST_P(FoundryTest, TheFurnaceMeltsScrapButNoBelt) {
   Begin("Foundry");
   const Ref<PipeAssembler> belt = OnHost([] { return BeltOn(8, 3); });
