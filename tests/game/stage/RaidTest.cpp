@@ -143,7 +143,7 @@ TEST_P(Crews, GetFromTheGateThroughEveryRoomToABoss) {
     ASSERT_TRUE(PlayUntil([&] { return RoomName() != from; }, 120)) << Whereabouts();
     const std::string to = room.On(0, RoomName);
     ASSERT_TRUE(room.StepUntil([&] { return AllAreIn(to); }, 3)) << to;
-    for (const int peer : present) EXPECT_LT(Distance(Hero(peer)->Position(), Vector3(-2, 0, 13.5f)), 4) << to;
+    for (const int peer : present) EXPECT_LT(Distance(Hero(peer)->Position(), Vector3(0.8f, 0, 13.5f)), 4) << to;
     const auto doorways = [&](int peer) { return room.On(peer, OpenDoorways); };
     EXPECT_TRUE(room.StepUntil([&] { return doorways(0) == doorways(present.back()); }, 1)) << to;
     visited.insert(to);
