@@ -19,9 +19,12 @@ DESCRIBE(TutorialData) {
 }
 
 void TutorialData::CheckContent(ContentFaults& faults) const {
-  for (const TutorialSection& section : _datas)
+  if (!_helperPrefab.empty() && !HelperPrefab()) faults.Add("there is no template Tutorial/" + _helperPrefab);
+  for (const TutorialSection& section : _datas) {
+    for (const TutorialPage& page : section._sectionTutorials) faults.ExpectText(page.Text);
     for (const List<std::string>& channels : {section.ForcePlayOnEvent, section.ForceEndOnEvent})
       for (const std::string& name : channels) faults.ExpectName("channel", name);
+  }
 }
 
 Ref<SceneObject> TutorialData::HelperPrefab() const {
