@@ -1,10 +1,18 @@
 #include "game/data/definitions/EngineDatabase.h"
 
+#include "engine/object/ContentFaults.h"
 #include "game/data/registry/VariableGetter.h"
 
 namespace gearlock {
 
 DESCRIBE(EngineDatabase) { FIELDS(_engines); }
+
+void EngineDatabase::CheckContent(ContentFaults& faults) const {
+  for (const EngineData& engine : _engines) {
+    for (const std::string& text : {engine._engineName, engine._engineDescription}) faults.ExpectText(text);
+    for (const EnginePartData& part : engine.Parts) faults.ExpectText(part.PartName);
+  }
+}
 
 Ref<EngineDatabase> EngineDatabase::Get() { return VariableGetter::GetEngineDatabase(); }
 

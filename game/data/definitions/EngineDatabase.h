@@ -36,6 +36,8 @@ class EngineDatabase : public DataAsset {
                           const EnginePartData*& partData) const;
 
  private:
+  void CheckContent(ContentFaults& faults) const override;
+
   List<EngineData> _engines;
 };
 

@@ -1,10 +1,18 @@
 #include "game/data/definitions/MapPieceDatabase.h"
 
+#include "engine/object/ContentFaults.h"
 #include "game/data/registry/VariableGetter.h"
 
 namespace gearlock {
 
 DESCRIBE(MapPieceDatabase) { FIELDS(_biomes); }
+
+void MapPieceDatabase::CheckContent(ContentFaults& faults) const {
+  for (const BiomeData& biome : _biomes) {
+    faults.ExpectText(biome.BiomeName);
+    for (const MapPieceData& piece : biome.MapPieces) faults.ExpectText(piece.PieceName);
+  }
+}
 
 Ref<MapPieceDatabase> MapPieceDatabase::Get() { return VariableGetter::GetBiomeDatabase(); }
 

@@ -31,6 +31,8 @@ class MapPieceDatabase : public DataAsset {
   void GetMapPieceData(const std::string& pieceID, const BiomeData*& biomeData, const MapPieceData*& pieceData) const;
 
  private:
+  void CheckContent(ContentFaults& faults) const override;
+
   List<BiomeData> _biomes;
 };
 

@@ -3,6 +3,7 @@
 #include "engine/object/ContentFaults.h"
 #include "game/data/definitions/EngineDatabase.h"
 #include "game/data/definitions/MapPieceDatabase.h"
+#include "game/data/definitions/NPCData.h"
 
 namespace gearlock {
 
@@ -26,6 +27,8 @@ void TreasureReward::CheckContent(ContentFaults& faults) const {
   if (_type == ETrasureType::Enemy) faults.ExpectName("tank", _name);
   if (_type == ETrasureType::MapPiece) faults.ExpectName("map piece", _name);
   if (_type == ETrasureType::EnginePiece) faults.ExpectName("engine part", _name);
+  if (_type == ETrasureType::Biome) faults.ExpectName("landscape", _name);
+  if (_type == ETrasureType::NPC && !NPCData::Get(_name)) faults.Add("there is nobody called " + _name);
 }
 
 }  // namespace gearlock

@@ -16,6 +16,7 @@ DESCRIBE(TutorialData) {
          _helperPrefab, _datas);
   description.Names("tank", "_forcedEnemyId", _forcedEnemyId);
   description.Names("modifier", "_forcedMOD", _forcedMOD);
+  description.Names("stage with template and data", "_forcedStageId", _forcedStageId);
 }
 
 void TutorialData::CheckContent(ContentFaults& faults) const {

@@ -12,6 +12,8 @@ namespace gearlock {
 DESCRIBE(ProceduralStageGenerator) {
   FIELDS(stageNamesPool, bossStagesPool);
   OPERATIONS(Generate, ModifyStageIndex, ModifyCurrentStagePortals);
+  description.Names("stage with template and data", "stageNamesPool", stageNamesPool);
+  description.Names("stage with template and data", "bossStagesPool", bossStagesPool);
 }
 
 void ProceduralStageGenerator::Generate() {

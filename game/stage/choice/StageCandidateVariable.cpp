@@ -43,11 +43,14 @@ List<std::string> StageCandidateData::StagePickerModifier() const {
 
 DESCRIBE(StageCandidateVariable) { FIELDS(Arena); }
 
+static const NameKind stageNames("stage with template and data", [](std::string_view name) {
+  return GameStage::LoadGameStage(std::string(name)) &&
+         AssetStore::Load<GameStageData>(fmt::format("StageData/{}", name));
+});
+
 void StageCandidateVariable::CheckContent(ContentFaults& faults) const {
   for (const StageCandidateData& candidate : Arena)
-    if (!GameStage::LoadGameStage(candidate.StageName) ||
-        !AssetStore::Load<GameStageData>("StageData/" + candidate.StageName))
-      faults.Add("the stage \"" + candidate.StageName + "\" lacks its template or its data");
+    faults.ExpectName("stage with template and data", candidate.StageName);
 }
 
 StageCandidateData StageCandidateVariable::PickStage(const List<std::string>& ignoredStages,
