@@ -412,7 +412,8 @@ void CutscenePlayer::ShowControls() {
   _controls->SetActive(HasControls());
   ShowHostNote();
   cutsceneCamera->SetEnabled(HasControls() || _hostNote->GetObject().IsActiveInHierarchy());
-  if (_skipButton) _skipButton->SetActive(_canSkip);
+  // On a bar: without one it would lie on what the game shows in that corner.
+  if (_skipButton) _skipButton->SetActive(_canSkip && (anamorphicUI.IsEmpty() || GetAnamorphicPosition() > 0.9f));
 }
 
 void CutscenePlayer::ShowHostNote() {
