@@ -10,7 +10,9 @@ class ListedIds : public TextAsset {
  protected:
   void OnLoaded() override {
     List<std::string> ids;
-    for (const Ref<StringsVariable>& list : _lists) ids.AddRange(list->Values);
+    for (const Ref<StringsVariable>& list : _lists)
+      for (const std::string& id : list->Values)
+        if (!ids.Contains(id)) ids.Add(id);
     text = SaveForm::Write(ids);
   }
 
