@@ -131,10 +131,9 @@ void CharacterPosSynch::OnNetworkTick() {
 // On the owner.
 
 void CharacterPosSynch::SendMovement() {
-  const Vector3 place = CharacterView_->Position(), before = std::exchange(LocalPosition, place);
-  // Steps too small to be told add up: where they end is told.
-  const Vector3 untold = place - (place == before ? NetworkPosition : before);
-  if (untold.LengthSquared() > kLeastChangeSquared) RPCCommandMoveTo(NetworkPosition = place);
+  const Vector3 place = CharacterView_->Position();
+  // Steps too small to be told add up.
+  if ((place - NetworkPosition).LengthSquared() > kLeastChangeSquared) RPCCommandMoveTo(NetworkPosition = place);
 }
 
 void CharacterPosSynch::SendFacing() {

@@ -128,7 +128,6 @@ class CharacterPosSynch : public NetworkBehaviour {
   Ref<Animator> animator;  // the hero's own when unset
 
   Vector3 NetworkPosition;  // as the owner last told it
-  Vector3 LocalPosition;    // on the owner, at the tick before
   Vector2 lastCharDirection;
   int directionCounter = 0;  // ticks since the facing was sent or renewed
 

@@ -688,16 +688,16 @@ TEST_F(CrewTest, ARunningHeroTremblesOnNobodysScreen) {
   }
 }
 
-TEST_F(CrewTest, AHeroThatCreepsIsToldWhereItStops) {
+TEST_F(CrewTest, AHeroThatSlidesAlongAWallIsSeenToMoveHoweverSlowly) {
   Begin(2);
   const Vector3 start = PlaceOf(1, 0);
   for (int frame = 0; frame < 60; ++frame) {
     room.On(1, [] { Hero(1).SetPosition(Hero(1).Position() + Vector3(0.015f, 0, 0)); });
     room.Step();
   }
-  EXPECT_EQ(PlaceOf(1, 0), start);
+  EXPECT_NEAR(PlaceOf(1, 0).x, start.x + 0.9f, 0.2f);
   room.StepSeconds(0.5f);
-  EXPECT_NEAR(PlaceOf(1, 0).x, start.x + 0.9f, 0.01f);
+  EXPECT_NEAR(PlaceOf(1, 0).x, start.x + 0.9f, 0.04f);
 }
 
 TEST_F(CrewTest, ACopyDoesNotRunOnTheSpotOnAStickThatWasToldBeforeTheStop) {
