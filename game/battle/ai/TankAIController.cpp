@@ -138,4 +138,8 @@ void TankAIController::SetSpeed(float newSpeed) {
   if (_model) _model->SetSpeed(newSpeed);
 }
 
+void TankAIController::ResetSpeed() {
+  if (_model) _model->ShootSpeedEffector().OnEffectorChange();
+}
+
 }  // namespace gearlock

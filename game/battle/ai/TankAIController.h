@@ -32,7 +32,8 @@ class TankAIController : public BaseControllerScenebound {
   void RemoveAllSpeedEffector(Effector effector);
   void ClearSpeedEffector();
   void SetSpeed(float newSpeed);
-  void ResetSpeed() { SetSpeed(1); }
+  /// To what the effectors make of it.
+  void ResetSpeed();
 
   bool IsEnemy() const { return _isEnemy; }
   /// Counts from the next battle preparation.

@@ -1,4 +1,6 @@
 #include "engine/audio/Audio.h"
+#include "game/battle/ai/TankAIController.h"
+#include "game/battle/ai/TankAIModel.h"
 #include "game/battle/buffs/TankBuffController.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/battle/sound/GameplaySoundController.h"
@@ -115,6 +117,17 @@ TEST_F(TankHealth, ARageThatTheBattlesEndCutsShortGivesTheSpeedBack) {
   TankBuffController::TryAddBuff(Buff(R"({ "class": "TankBuffRage", "rageSpeed": 2, "duration": 9 })"), false);
   Raise("GameOver_Start");
   EXPECT_EQ(raised["EnemyTankResetSpeed"], 1);
+}
+
+TEST_F(TankHealth, ATankIsStillFrozenWhenItsRageIsOver) {
+  const auto speed = [&] { return game.Get<TankAIController>("Duel").Model()->ShootSpeed(); };
+  TankBuffController::TryAddBuff(LoadData<TankBuff>("Buffs/Freeze"), false);
+  const float frozen = speed();
+  TankBuffController::TryAddBuff(Buff(R"({ "class": "TankBuffRage", "rageSpeed": 2, "duration": 1 })"), false);
+  EXPECT_EQ(speed(), 2);
+  game.StepSeconds(1.1f);
+  EXPECT_EQ(speed(), frozen);
+  EXPECT_LT(frozen, 1);
 }
 
 }  // namespace
