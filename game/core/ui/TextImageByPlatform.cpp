@@ -162,7 +162,9 @@ TextImageByPlatform::Device TextImageByPlatform::LastDeviceOf(int player, bool o
   if (!last || (orFree && free && free->LastActive() > last->LastActive())) last = free;
   if (!last) {
     // Nobody has pressed anything yet.
-    const auto has = [](ControllerType type) { return !Input::Current().Controllers(type).IsEmpty(); };
+    const auto has = [&](ControllerType type) {
+      return holder && !orFree ? holder->Has(type) : !Input::Current().Controllers(type).IsEmpty();
+    };
     if (has(ControllerType::Joystick)) return Device::Gamepad;
     return has(ControllerType::Custom) ? Device::Touch : Device::Keyboard;
   }

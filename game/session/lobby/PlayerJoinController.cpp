@@ -111,7 +111,6 @@ void PlayerJoinController::GiveFirstPlayerControllers() {
   if (used && used->Type() == ControllerType::Joystick) return _model->SetPlayerController(0, used);
   _model->SetPlayerKeyboard(0);
   for (Controller* touch : Input::Current().Controllers(ControllerType::Custom)) _model->SetPlayerController(0, touch);
-  if (!used) _model->SetPlayerController(0, FirstFreeGamepad());  // a finger did it
 }
 
 void PlayerJoinController::OnUpdate() {

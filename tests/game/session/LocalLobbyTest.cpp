@@ -435,6 +435,20 @@ TEST_F(LocalLobbyTest, OnATouchScreenTheScreenStandsInForTheLostGamepadOfOnePlay
   EXPECT_TRUE(Shows("Player 2 has lost"));
 }
 
+TEST_F(LocalLobbyTest, WhoTapsLeavesTheOnlyGamepadToAFriendAndHasItWhenNobodyJoins) {
+  PlugIn(0);
+  const auto tap = [this](const Ref<SceneObject>& object) { Play("touch " + Place(object) + "\nwait 2\nlift\nwait 30"); };
+  tap(SceneManager::FindByName("Buttons/Play"));
+  EXPECT_EQ(OnCard(0, "Choosing/Confirm")->FindBelow<Label>()->GetGlyphs()->Name(), "Mobile_Buttons");
+  Pad(0, "a");
+  EXPECT_EQ(Crew().size(), 2u);
+  Pad(0, "b");
+  EXPECT_EQ(Crew().size(), 1u);
+  tap(OnCard(0, "Choosing/Confirm"));
+  Play("await scene GameplayScene");
+  EXPECT_TRUE(Holds(0, ControllerType::Joystick) && Holds(0, ControllerType::Custom));
+}
+
 TEST_F(LocalLobbyTest, ASpotShowsOneHeroAndDoesNotBringTheSameOneInTwice) {
   Play("press Return\nwait 30");
   const Ref<SceneObject> spot = Panel().GetObject().FindChild("Stage/Spot 4");
