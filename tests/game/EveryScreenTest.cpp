@@ -552,6 +552,8 @@ TEST_P(EveryScreen, Battles) {
   TankData::GetTankHealth(true)->SetValue(40);
   TankData::GetTankArmor(true)->SetValue(38);
   Wait(1.5f, "crowded");
+  TankData::GetTankHealth(true)->SetValue(9);
+  Wait(1.5f, "nearly-beaten");
   const List<Ref<UIModIconOnBattleView>> icons = Shown("Dashboard/Ally").FindAllBelow<UIModIconOnBattleView>();
   ASSERT_GT(icons.Count(), 8);
   for (int i = 1; i < icons.Count(); ++i) {
