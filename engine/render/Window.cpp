@@ -71,6 +71,7 @@ static bool TakeSmallerMode(SDL_Window* window, int width, int height) {
 }
 
 void Window::Resize(int width, int height, bool isFullScreen) {
+  if (SDL_GetWindowFlags(window) & SDL_WINDOW_HIDDEN) return;  // its picture in memory can't grow
   if (isFullScreen && TakeSmallerMode(window, width, height)) return;
   SDL_SetWindowFullscreen(window, isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   if (isFullScreen) return;

@@ -311,6 +311,14 @@ class DrawnScene : public testing::Test {
 
 }  // namespace
 
+TEST_F(DrawnScene, AChosenResolutionDoesntCutIt) {
+  Load(kFromTheFront, R"({ "name": "Sheet", "components": { "Canvas": {}, "Image": { "color": "#ff0000" } } })");
+  Application::Current().SetResolution(300, 300, false);
+  game.Step();
+  const Picture picture = Take();
+  for (const int corner : {1, picture.width - 2}) EXPECT_EQ(picture.At(corner, corner).r, 255) << corner;
+}
+
 TEST_F(DrawnScene, ARoundShadowCostsTwoTrianglesAlsoOnABodyThatRisesAboveIt) {
   for (const char* tilt : {"0", "20"}) {
     Load(
