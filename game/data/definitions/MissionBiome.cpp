@@ -29,7 +29,7 @@ void MissionBiome::CheckContent(ContentFaults& faults) const {
     return section->data->MapName() == _selectedMap && section->data->HasEnd();
   };
   if (IsByMap() && !WorldMapSectionDatabase::Get()->Datas().Any(isSelected))
-    faults.Add(fmt::format("there is no section \"{}\" whose road has an end", _selectedMap));
+    faults.Add(fmt::format("there is no section \"{}\" whose road leads to its end", _selectedMap));
   if (_hasBossIntro) faults.ExpectText(_bossIntroData._text);
 }
 

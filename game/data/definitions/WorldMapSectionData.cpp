@@ -1,6 +1,7 @@
 #include "game/data/definitions/WorldMapSectionData.h"
 
 #include "engine/object/ContentFaults.h"
+#include "game/worldmap/model/HexMetrics.h"
 #include "game/worldmap/model/WorldMapCellModel.h"
 
 namespace gearlock {
@@ -15,12 +16,26 @@ DESCRIBE(WorldMapSectionData) {
 DESCRIBE(WorldmapSectionSingle) { FIELDS(data); }
 
 bool WorldMapSectionData::HasEnd() const {
-  return _isProcedural || _grids.Any([](const Shared<WorldMapCellModel>& cell) { return cell->IsEdge; });
+  if (_isProcedural) return true;
+  List<Shared<WorldMapCellModel>> reached = _grids;
+  reached.RemoveWhere([](const Shared<WorldMapCellModel>& cell) { return !cell->IsStartPoint; });
+  for (int i = 0; i < reached.Count(); ++i) {
+    if (reached[i]->IsEdge) return true;
+    for (const WorldDirection way : {WorldDirection::NorthEast, WorldDirection::East, WorldDirection::SouthEast}) {
+      const HexCoordinates from = reached[i]->Coordinate;
+      const Vector3Int step = HexMetrics::MoveValue(way);
+      for (const Shared<WorldMapCellModel>& cell : _grids)
+        if (cell->Coordinate == HexCoordinates{from.x + step.x, from.z + step.z} && cell->IsRoad() &&
+            !reached.Contains(cell))
+          reached.Add(cell);
+    }
+  }
+  return false;
 }
 
 void WorldMapSectionData::CheckContent(ContentFaults& faults) const {
   if (_active && !HasEnd())
-    faults.Add(fmt::format("the road of \"{}\" has no end: an enemy marked as the edge", _mapName));
+    faults.Add(fmt::format("the road of \"{}\" leads to no end: an enemy marked as the edge", _mapName));
 }
 
 WorldMapSectionData::WorldMapSectionData(const WorldMapSectionData& source) : Record() {

@@ -32,7 +32,7 @@ class WorldMapSectionData : public Record {
   bool Active() const { return _active; }
   bool IsProcedural() const { return _isProcedural; }
   List<Shared<WorldMapCellModel>>& Grids() { return _grids; }
-  /// Without an end nobody can win there.
+  /// Whether its road leads from the start to the edge: else nobody can win there.
   bool HasEnd() const;
   void CheckContent(ContentFaults& faults) const override;
   Vector2 ZoomoutOffset() const { return _zoomoutOffset; }
