@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/util/Singleton.h"
 #include "game/data/registry/PauseExtension.h"
@@ -53,8 +54,8 @@ void PlayerDisconnectModel::ReleaseControl(InputPlayer& player, const Controller
 }
 
 DESCRIBE(PlayerDisconnectView) {
-  FIELDS(_notificationText, _helpText);
-  REQUIRED(_notificationText, _helpText);
+  FIELDS(_notificationText, _helpText, _goOn);
+  REQUIRED(_notificationText, _helpText, _goOn);
 }
 
 void PlayerDisconnectView::Invalidate() {
@@ -77,13 +78,22 @@ static bool DoesAnybodyCancel() {
   return input.SystemPlayer()->TakePress("UICancel");
 }
 
+/// No screen listens to pointers meanwhile.
+static bool IsPressed(const Rectangle& button) {
+  const Input& input = Input::Current();
+  const auto isOn = [&](const Vector2& point) { return button.LocalRect().Contains(button.ScreenToLocal(point)); };
+  const auto presses = [&](const Touch& touch) { return touch.phase == TouchPhase::Began && isOn(touch.position); };
+  return input.Touches().Any(presses) || (input.GetMouseButtonDown(0) && isOn(input.MousePosition()));
+}
+
 void PlayerDisconnectView::OnUpdate() {
   if (!Model() || Model()->DisconnectedPlayerID().IsEmpty()) return;
   InputPlayer& free = PlayerJoinModel::SystemPlayer();
   InputPlayer& lost = PlayerJoinModel::GetPlayer(Model()->DisconnectedPlayerID().First());
-  if (free.TakePress("UISubmit") || (PlayerDisconnectModel::IsNobodyLeft() && free.TakePress("UICancel")))
-    _onPlayerRejoin(free.LastActiveController() == Input::Current().Keyboard());
-  else if (lost.TakePress("UISubmit") || DoesAnybodyCancel())
+  const bool isNobodyLeft = PlayerDisconnectModel::IsNobodyLeft(), goesOn = IsPressed(*_goOn);
+  if (free.TakePress("UISubmit") || (isNobodyLeft && (goesOn || free.TakePress("UICancel"))))
+    _onPlayerRejoin(goesOn || free.LastActiveController() == Input::Current().Keyboard());
+  else if (goesOn || lost.TakePress("UISubmit") || DoesAnybodyCancel())
     _onPlayerContinue();
   else
     return;

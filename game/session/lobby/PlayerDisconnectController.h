@@ -6,6 +6,7 @@ namespace engine {
 class Controller;
 class InputPlayer;
 class Label;
+class Rectangle;
 struct ControllerNotice;
 }  // namespace engine
 
@@ -53,6 +54,7 @@ class PlayerDisconnectView : public View<PlayerDisconnectModel> {
 
   Ref<Label> _notificationText;
   Ref<GameTextLektReplacer> _helpText;
+  Ref<Rectangle> _goOn;  // a button for those who have only a finger or the mouse
 };
 
 /// Holds back all player input from the loss of a controller until its player has confirmed on one again.

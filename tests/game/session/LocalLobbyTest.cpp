@@ -433,6 +433,8 @@ TEST_F(LocalLobbyTest, OnATouchScreenTheScreenStandsInForTheLostGamepadOfOnePlay
   PullOut(1);
   EXPECT_FALSE(Holds(1, ControllerType::Custom));
   EXPECT_TRUE(Shows("Player 2 has lost"));
+  Play(fmt::format("touch {}\nwait 2\nlift\nwait 3", Place(SceneManager::FindByName("Notice/Panel/Go on"))));
+  EXPECT_FALSE(Shows("has lost")) << "a finger has neither B nor Escape";
 }
 
 TEST_F(LocalLobbyTest, WhoTapsLeavesTheOnlyGamepadToAFriendAndHasItWhenNobodyJoins) {
