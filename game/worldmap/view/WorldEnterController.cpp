@@ -38,7 +38,8 @@ Routine WorldEnterController::Animate() {
   ride.Switch(UIPauseBlocker::Of(GetObject()), &UIPauseBlocker::SetEnabled, true);
   ride.AtEnd({tank.Get(), [tank, parent = tank->Parent()] {
                 tank->SetParent(parent);
-                // A guest who was away for a moment may have driven on by now, and the rig has carried the tank further.
+                // A guest who was away for a moment may have driven on by now, and the rig has carried the tank
+                // further.
                 if (const auto relay = WorldMapTankBehaviorRPC::OnClient()) tank->SetPosition(relay->TankGoal());
               }});
   tank->SetParent(_tankParent);

@@ -439,7 +439,9 @@ TEST_F(LocalLobbyTest, OnATouchScreenTheScreenStandsInForTheLostGamepadOfOnePlay
 
 TEST_F(LocalLobbyTest, WhoTapsLeavesTheOnlyGamepadToAFriendAndHasItWhenNobodyJoins) {
   PlugIn(0);
-  const auto tap = [this](const Ref<SceneObject>& object) { Play("touch " + Place(object) + "\nwait 2\nlift\nwait 30"); };
+  const auto tap = [this](const Ref<SceneObject>& object) {
+    Play("touch " + Place(object) + "\nwait 2\nlift\nwait 30");
+  };
   tap(SceneManager::FindByName("Buttons/Play"));
   EXPECT_EQ(OnCard(0, "Choosing/Confirm")->FindBelow<Label>()->GetGlyphs()->Name(), "Mobile_Buttons");
   Pad(0, "a");
