@@ -19,6 +19,7 @@ std::vector<std::string> FindLanguageFaults() {
     int number = 0;
     for (const std::string& line : Split(AssetStore::Load<TextAsset>(language->path)->text, "\n")) {
       ++number;
+      if (!IsUtf8(line)) faults.push_back(fmt::format("{}:{}: this is not UTF-8", language->file, number));
       if (line.find(',') == line.npos) continue;
       const auto [first, isNew] = lines.emplace(line.substr(0, line.find(',')), number);
       for (std::sregex_iterator glyph(line.begin(), line.end(), glyphs); glyph != std::sregex_iterator(); ++glyph)

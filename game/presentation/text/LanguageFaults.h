@@ -4,7 +4,8 @@
 
 namespace gearlock {
 
-/// Ids that a language has twice, or that not every language has, and glyphs that don't exist, a line each.
+/// Ids that a language has twice, or that not every language has, glyphs that don't exist, and letters in another
+/// encoding, a line each.
 std::vector<std::string> FindLanguageFaults();
 
 }  // namespace gearlock
