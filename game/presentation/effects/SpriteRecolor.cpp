@@ -40,7 +40,8 @@ void SpriteRecolor::FadeTo(Color targetColor, float duration) {
 }
 
 void SpriteRecolor::TweenMainColor(Color from, Color to, float duration) {
-  _tween = Tween::To(this, [from] { return from; }, [this](Color color) { SetColor(color); }, to, duration);
+  _tween = Tween::To(
+      this, [from] { return from; }, [this](Color color) { SetColor(color); }, to, duration);
 }
 
 void SpriteRecolor::UpdateColor(const std::string& updatedPropertyName) {

@@ -188,7 +188,8 @@ TEST_F(MerchantTest, ARelicIsOfferedUntilTheCrewHasIt) {
 
 TEST_F(MerchantTest, ACouponCountsAtTheStallThatSellsIt) {
   const auto sales = [] {
-    return std::ranges::count_if(Shelf(), [](const std::string& offer) { return offer.find("Sale") != std::string::npos; });
+    return std::ranges::count_if(Shelf(),
+                                 [](const std::string& offer) { return offer.find("Sale") != std::string::npos; });
   };
   room.On(0, [] {
     SaveGameExtension::GetUnlockedRelics()->SetBothViews({"Coupon"});
