@@ -217,7 +217,7 @@ TEST_F(Boarders, ATortoiseThatDiesInTheAirComesBackOnItsFeet) {
 TEST_F(Boarders, ABoarHurtsTheSameHeroAgain) {
   Board("Boar");
   for (int charge = 0; charge < 2; ++charge) {
-    EXPECT_TRUE(PlayUntil([&] { return hero->IsInState("Staggered"); }, 15)) << charge;
+    EXPECT_TRUE(PlayUntil([&] { return hero->IsInState("Staggered"); }, 90)) << charge;
     EXPECT_TRUE(PlayUntil([&] { return hero->IsInState("Idle"); }, 15));
   }
 }

@@ -1,5 +1,6 @@
 // Machines that modifiers put on the floor.
 #include "game/battle/switches/SwitchController.h"
+#include "game/character/CharacterView.h"
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/StringsVariable.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
@@ -128,6 +129,7 @@ TEST_F(ModifierMachines, BeltDevicesWorkOnceAndRest) {
 
 TEST_F(ModifierMachines, TheThumperFiresOnceItsHalvesLieRight) {
   Start({"AngryStompTrigger"});
+  SceneManager::FindFirst<CharacterView>()->SetActive(false);  // who would catch a half that flies by
   const auto put = [&](const char* half, float x) {
     Machine(half)->Find<GrabableComponent>()->TossToPosition({x, 0, 1.5f});
     game.StepSeconds(3);

@@ -41,8 +41,11 @@ struct HazardTest : StagePlay {
 
   void StandBefore(Vector3 place) {
     const Vector3 stance = OnMine([&] {
-      for (const Vector3& side : {Vector3(0, 0, -1), Vector3(1, 0, 0), Vector3(-1, 0, 0), Vector3(0, 0, 1)})
-        if (const NavMeshHit floor = NavMesh::SamplePosition(place + side * 2, 0.45f)) return floor.position;
+      for (const Vector3& side : {Vector3(0, 0, -1), Vector3(1, 0, 0), Vector3(-1, 0, 0), Vector3(0, 0, 1)}) {
+        const NavMeshHit floor = NavMesh::SamplePosition(place + side * 2, 0.45f);
+        const auto isInFire = [&](const auto& fire) { return Distance(fire->Position(), floor.position) < 1.5f; };
+        if (floor && !SceneManager::FindAll<HazardBurn>().Any(isInFire)) return floor.position;
+      }
       return NavMesh::SamplePosition(place, 4).position;
     });
     Stand(stance, (place - stance).XZ().Normalized());

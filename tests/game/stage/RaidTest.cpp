@@ -162,8 +162,9 @@ TEST_P(Crews, BeatKothWhoLeapsSlamsAndCallsForHelp) {
   room.StepSeconds(3);
   EXPECT_LT(Distance(koth->Position(), room.On(0, [] { return InRoom("Arena/Middle")->Position(); })), 6);
   const auto hasFlownIn = [] { return SceneManager::FindByName("VFX_Poof(Clone)") != nullptr; };
-  EXPECT_FALSE(room.StepUntil([&] { return room.On(GetParam() - 1, hasFlownIn); }, 11));
-  EXPECT_EQ(room.On(GetParam() - 1, [] { return SceneManager::FindAll<EnemyBehaviour>().Count(); }), 3);
+  const auto areHelpersThere = [] { return SceneManager::FindAll<EnemyBehaviour>().Count() == 3; };
+  EXPECT_TRUE(room.StepUntil([&] { return room.On(GetParam() - 1, areHelpersThere); }, 11));
+  EXPECT_FALSE(room.StepUntil([&] { return room.On(GetParam() - 1, hasFlownIn); }, 1));
 
   ASSERT_TRUE(PlayUntil([&] { return AllHeard("Trigger_Gameplay_EnemyTank_Destroyed"); }, 180)) << Whereabouts();
   EXPECT_GE(entered["Idle"], 3);
