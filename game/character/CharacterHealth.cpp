@@ -13,6 +13,7 @@
 #include "game/character/aim/CharacterAim.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
+#include "game/data/registry/CutsceneExtension.h"
 #include "game/data/registry/GameCharacterVariable.h"
 #include "game/presentation/effects/SpriteRecolor.h"
 #include "game/replication/CharacterPosSynch.h"
@@ -41,6 +42,7 @@ void CharacterHealth::Heal(int amount) {
 // Taking a hit
 
 DamageHitInfo CharacterHealth::TryGetDamaged(int damage) {
+  if (CutsceneExtension::IsCutscenePlaying()) return DamageHitInfo::ignored;  // nobody can step aside now
   if (_hero->SendsAsHost()) _hero->characterPosSynch->RPCSendDamageFromHost(damage);
   _lastHitFrame = Time::FrameCount();
   if (Role::IsHostOrOffline()) _hero->Hands().LoseHeldItem();

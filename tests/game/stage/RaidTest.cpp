@@ -208,6 +208,16 @@ TEST_F(Hulk, ARoomThatComesDuringACutsceneOpensItsWaysAfterItAndItsGuardWaits) {
   EXPECT_FALSE(isRunning());
 }
 
+TEST_F(Hulk, NobodyIsHurtWhoWatchesACutscene) {
+  Board(2, true);
+  GoTo("Hulk_Vault");
+  ASSERT_TRUE(room.On(1, CutsceneExtension::IsCutscenePlaying));
+  const Vector3 besideTheBell(19, 0, 13.5f);
+  for (const int peer : present) room.On(peer, [&] { crew[peer].Hero()->Warp(besideTheBell); });
+  room.StepSeconds(7);
+  for (const int peer : present) EXPECT_LT(Distance(Hero(peer)->Position(), besideTheBell), 1) << peer;
+}
+
 TEST_F(Hulk, ABossPlaysItsPartInACutsceneAndFightsOnAfterwards) {
   Board(1, true);
   room.On(0, [] { CutscenePlayer::instance->StopCutsceneFromRPC(); });
