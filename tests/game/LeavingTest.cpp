@@ -198,6 +198,18 @@ TEST_F(Leaving, AGuestCanLeaveWhereverTheHostKeepsThemWaiting) {
   }
 }
 
+TEST_F(Leaving, TheTankSetsOffForGuestsWithoutALeapAhead) {
+  // On this line the first drive is heard just before the ride out of the garage ends.
+  Detours run({.road = {.players = 2, .isOnline = true, .seed = 3}});
+  TestSession& session = run.Session();
+  const auto tank = [] { return WorldMapExtension::TankPosition().value_or(Vector3()).x; };
+  ASSERT_EQ(run.PlayUntil([&] { return session.On(1, tank) < 0; }), "") << "in the garage";
+  for (int frame = 0; frame < 200; ++frame) {
+    session.Step();
+    EXPECT_LT(session.On(1, tank), session.On(0, tank) + 1) << frame;
+  }
+}
+
 TEST_F(Leaving, AGuestWhoWasAwayWhileTheTankSetOffFindsItWhereTheHostHasIt) {
   Detours run({.road = {.players = 2, .isOnline = true}});
   TestSession& session = run.Session();

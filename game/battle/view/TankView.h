@@ -49,6 +49,7 @@ class TankView : public View<TankModel> {
   void SetChargeWalk(bool isCharging);
   /// Along a path, on every peer.
   void MoveTo(List<Vector3> targets, float duration, Callback<void()> onFinished = {});
+  bool IsDriving() const { return _move.IsRunning(); }
 
   void GetDamagedAnimation();
   void ShootProjectileAnimation() { SetAnimationTrigger("Shoot"); }

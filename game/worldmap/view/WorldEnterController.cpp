@@ -6,6 +6,7 @@
 #include "engine/scene/Activity.h"
 #include "engine/tween/Ease.h"
 #include "engine/tween/Tween.h"
+#include "game/battle/view/TankView.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/registry/GameObjectVariable.h"
 #include "game/presentation/widgets/UIPauseBlocker.h"
@@ -38,9 +39,9 @@ Routine WorldEnterController::Animate() {
   ride.Switch(UIPauseBlocker::Of(GetObject()), &UIPauseBlocker::SetEnabled, true);
   ride.AtEnd({tank.Get(), [tank, parent = tank->Parent()] {
                 tank->SetParent(parent);
-                // A guest who was away for a moment may have driven on by now, and the rig has carried the tank
-                // further.
-                if (const auto relay = WorldMapTankBehaviorRPC::OnClient()) tank->SetPosition(relay->TankGoal());
+                // A guest who was away for a moment may have arrived by now, and the rig has carried the tank further.
+                const auto relay = WorldMapTankBehaviorRPC::OnClient();
+                if (relay && !tank->Find<TankView>()->IsDriving()) tank->SetPosition(relay->TankGoal());
               }});
   tank->SetParent(_tankParent);
   tank->SetLocalPosition({});
