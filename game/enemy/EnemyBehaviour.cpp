@@ -129,10 +129,10 @@ void EnemyBehaviour::SetEnemyItem(Shared<ItemResourceInstanceData> item) {
 
 void EnemyBehaviour::OnUpdate() {
   if (_isMirror) return;
-  if (!isOnCutscene && CutsceneExtension::IsCutscenePlaying()) {  // heroes can neither run nor hit back now
-    agent->ResetPath();
-    return movement->UpdateFacing();
-  }
+  // Heroes can neither run nor hit back then.
+  const bool rests = !isOnCutscene && CutsceneExtension::IsCutscenePlaying();
+  agent->SetIsStopped(rests);
+  if (rests) return movement->UpdateFacing();
   if (currentState) {
     currentState->ManageAction(*this);
     const bool awaitsDirections = isOnCutscene && currentState->Name() == "Idle";

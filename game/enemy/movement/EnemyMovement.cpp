@@ -74,7 +74,8 @@ void EnemyMovement::Face(const Vector3& point) {
 void EnemyMovement::UpdateFacing() {
   const bool hasPath = _enemy.agent->HasPath();
   // Nobody runs on the spot.
-  _enemy.SetAnimatorBool("isRunning", hasPath && !HasArrived() && _enemy.agent->HeldUpFor() < kPatience);
+  const bool getsOn = !_enemy.agent->IsStopped() && _enemy.agent->HeldUpFor() < kPatience;
+  _enemy.SetAnimatorBool("isRunning", hasPath && !HasArrived() && getsOn);
   Vector2& direction = _enemy.direction;
   if (hasPath) direction = (_enemy.agent->SteeringTarget() - _enemy.Position()).Normalized().XZ();
 

@@ -21,7 +21,9 @@
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
+#include "game/enemy/EnemyBehaviourManager.h"
 #include "game/enemy/bosses/EnemyKothBehaviour.h"
+#include "game/enemy/states/EnemyState.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/gameplay/damage/ItemDamageable.h"
 #include "game/replication/CharacterPosSynch.h"
@@ -201,11 +203,18 @@ TEST_F(Hulk, ARoomThatComesDuringACutsceneOpensItsWaysAfterItAndItsGuardWaits) {
     EXPECT_EQ(room.On(peer, waysOut), 2) << peer;
   }
 
-  const auto isRunning = [&] { return guard->GetAnimatorBool("isRunning"); };
-  ASSERT_TRUE(room.StepUntil(isRunning, 5));
+  const Ref<EnemyBehaviour> tortoise = room.On(0, [] {
+    return EnemyBehaviourManager::SpawnEnemyWithRandomPosition("Tortoise", {20, 0, 10});
+  });
+  const auto isRunning = [](const auto& boarder) { return boarder->GetAnimatorBool("isRunning"); };
+  const auto isCharging = [&] { return tortoise->currentState->Name() == "SpecialAttacking" && isRunning(tortoise); };
+  ASSERT_TRUE(room.StepUntil([&] { return isRunning(guard) && isCharging(); }, 20));
   room.On(0, [] { CutscenePlayer::instance->PlayCutscene("Boarding_Vault"); });
-  room.StepSeconds(3);
-  EXPECT_FALSE(isRunning());
+  room.StepSeconds(0.5f);
+  const Vector3 stand = tortoise->Position();
+  room.StepSeconds(2);
+  EXPECT_FALSE(isRunning(guard) || isRunning(tortoise));
+  EXPECT_EQ(tortoise->Position(), stand);
 }
 
 TEST_F(Hulk, NobodyIsHurtWhoWatchesACutscene) {
