@@ -54,6 +54,8 @@ ExpeditionClaimModel::ExpeditionClaimModel() {
 }
 
 std::string ExpeditionClaimModel::Settle() {
+  MoneyRegulator money;
+  if (IsNeedless()) money.SetStockMoney(money.GetStockedMoney() + SaveGameExpedition::Get()->GetInvestedMoney());
   const std::string partID = IsSuccess() ? TankPartCollector().CollectPart(SelectedTank) : "";
   SaveGameExpedition::Get()->Claim(IsSuccess());
   ExpeditionExtension::GetUpdateTrigger()->Raise();

@@ -50,7 +50,9 @@ class ExpeditionClaimModel : public IBaseModel {
   ExpeditionClaimModel();
 
   bool IsSuccess() const { return static_cast<bool>(SelectedTank); }
-  /// Ends the expedition. Gives the id of the part that was won; empty after a failure.
+  /// Battles have completed the last tank meanwhile: whatever she rolled, there was nothing left to find.
+  bool IsNeedless() const { return !IsSuccess() && !ExpeditionTransferModel::HasPartsToFind(); }
+  /// Ends the expedition, and pays a needless one back. Gives the id of the part that was won; empty after a failure.
   std::string Settle();
 
   Ref<TankVariable> SelectedTank;

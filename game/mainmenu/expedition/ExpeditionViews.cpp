@@ -10,6 +10,7 @@
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/save/SaveGameExpedition.h"
 #include "game/mainmenu/ui/MenuWidgets.h"
+#include "game/presentation/text/GameTextLektReplacer.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 #include "game/rewards/gains/TankPartGainView.h"
 
@@ -101,6 +102,8 @@ void ExpeditionClaimView::Invalidate() {
   _successParentGO->Parent()->SetActive(true);
   _successParentGO->SetActive(Model()->IsSuccess());
   _failedParentGO->SetActive(!Model()->IsSuccess());
+  _failedParentGO->FindBelow<GameTextLektReplacer>(true)->SetText(Model()->IsNeedless() ? "expedition-needless"
+                                                                                        : "expedition-nothing");
   SetActiveControl(true);
   RaiseIfSet(_openedTrigger);
 }

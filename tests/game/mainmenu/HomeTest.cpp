@@ -280,6 +280,16 @@ TEST_F(HomeTest, AnExpeditionTakesNoMoreThanCertaintyAndBringsAPart) {
   game->Play("press Up\nwait 30\npress Return", 45);
   EXPECT_TRUE(Shows("every tank that you have met"));
   EXPECT_FALSE(SaveGameExpedition::Get()->IsStartedExpedition()) << "she would come back with nothing";
+
+  // A battle completed the last tank while she was away.
+  Press({"Escape"});
+  SaveGameExpedition::Get()->StartExpedition(30, 1);
+  SaveGameExpedition::Get()->OnWin();
+  Click("Front/Expedition");
+  game->Play("press Return", 45);
+  EXPECT_TRUE(Shows("brings your coins back"));
+  game->Play("press Return", 45);
+  EXPECT_EQ(Stock(), 130);
 }
 
 TEST_F(HomeTest, WhoeverClosesTheGameAtAGiftGetsItOnce) {
