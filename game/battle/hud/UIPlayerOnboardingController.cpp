@@ -4,8 +4,10 @@
 #include "engine/object/Describe.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/TypedEvents.h"
+#include "game/core/observable/Variables.h"
 #include "game/data/registry/GameCharacterVariable.h"
 #include "game/data/registry/GameplayExtension.h"
+#include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/VariableGetter.h"
 
 namespace gearlock {
@@ -33,6 +35,9 @@ void UIPlayerOnboardingController::Init(int playerID) {
   Follow(GameplayExtension::GetPlayerSeenItemTrigger(playerID), &Self::PlayerSeeItemHander);
   Follow(GameplayExtension::GetPlayerSeenDebuffTrigger(playerID), &Self::PlayerSeeDebuffHander);
   Follow(GameplayExtension::GetPlayerIdleTrigger(playerID), &Self::OnIdleReported);
+  // A hero who has lost the controller stands still, and nothing else is reported.
+  if (const auto isMissing = PauseExtension::GetIsControllerDisconnectedVariable())
+    Component::Follow(isMissing->OnValueChange(), {this, &Self::UpdateState});
 
   // Behind the curtain: in the frame of the first report it would be felt.
   ASSET(UIPlayerOnboardingView, Template, "/Tutorial/Prefab_Char_Onboarding_View");

@@ -139,18 +139,26 @@ TEST_F(WholeRoadTest, AHeroWhoseFriendHasLeftShowsNoButtonsAndKeepsNothingThatTh
   Pad(0, "a");
   Pad(1, "a");
   Play("await scene GameplayScene\nwait 180");
-  const auto shows = [&] {
-    GameplayExtension::GetPlayerIdleTrigger(2)->Raise(true);
-    game.Step(2);
+  const auto showsStill = [] {
     return SceneManager::FindAll<UIPlayerOnboardingView>().Any([](const Ref<UIPlayerOnboardingView>& prompts) {
       return prompts->Model()->playerId() == 2 && prompts->GetObject().FindChild("Punch")->IsActiveInHierarchy();
     });
   };
+  const auto shows = [&] {
+    GameplayExtension::GetPlayerIdleTrigger(2)->Raise(true);
+    game.Step(2);
+    return showsStill();
+  };
   ASSERT_EQ(HeroesOnTheFloor(), 2);
+  ASSERT_TRUE(shows());
   const Ref<CharacterView> hero = VariableGetter::GetPlayer(2)->Value;
   const auto take = [&] {
     hero->itemGrabber()->GrabItem(Copy(AssetStore::Load<GrabableComponent>("ProjectileScrap/BasicScrap")));
   };
+  PullOut(1);
+  EXPECT_FALSE(showsStill());
+  PlugIn(1);
+  Pad(1, "a");
   take();
   PullOut(1);
   EXPECT_TRUE(hero->IsHoldingItem()) << "they may come back";
