@@ -5,6 +5,7 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
+#include "engine/ui/ScreenLock.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/input/InputButtons.h"
 #include "game/core/observable/Variables.h"
@@ -142,6 +143,7 @@ void DraftingController::Hide() {
 
 void DraftingController::OnUpdate() {
   if (_phase != Phase::Picking || !_readsPlayers || _views.IsEmpty() || !_canvasGroup->IsInteractable()) return;
+  if (ScreenLock::IsLockedOut(GetObject())) return;
   // A pointer moves the selection too.
   const int selected = _views.FindIndex([](const Ref<DraftingView>& card) { return card->IsSelected(); });
   if (selected >= 0) _cursor = selected;

@@ -11,6 +11,7 @@
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TankData.h"
+#include "game/data/registry/CutsceneExtension.h"
 #include "game/data/registry/DraftingExtension.h"
 #include "game/data/registry/GameEconomySetting.h"
 #include "game/data/registry/ItemResDataBankVar.h"
@@ -18,6 +19,7 @@
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/TankBattleExtension.h"
+#include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
@@ -232,6 +234,16 @@ TEST_F(DraftTest, TwoPicksByKeyboardAndASecondThought) {
             60);
   EXPECT_EQ(outcome.relics, lastTwo);
   EXPECT_EQ(finished, 1);
+}
+
+TEST_F(DraftTest, TheFirstCardsTakeNoPressBeforeTheTalkAboutThem) {
+  game.Load(R"([ { "template": "Story/CutscenePlayer" }, { "template": "Tutorial/ResultTutorials" } ])");
+  TutorialExtension::IsEnableTutorialVariable()->SetValue(true);
+  game.Step();
+  game.Get<DraftingController>("Modifier draft").Show(1, 0, {}, {"A", "B", "C"});
+  game.Play("press Return", 30);
+  EXPECT_TRUE(CutsceneExtension::IsCutscenePlaying());
+  EXPECT_FALSE(UIConfirmationController::IsOpen());
 }
 
 TEST_F(DraftTest, OffersOneFormOfAProjectileAndRepeatsWhenThereAreTooFew) {
