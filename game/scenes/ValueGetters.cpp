@@ -87,8 +87,8 @@ GETTER(GameplayEventGetStringsCount) {
   return strings ? strings->Values.Count() : -1;
 }
 
-GETTER_1(GameplayEventGetSaveStringCount, Ref<SaveGameStringsVariable>, _targetSaveData) {
-  return _targetSaveData->UnlockedData.Count();
+GETTER_2(GameplayEventGetSaveStringCount, Ref<SaveGameStringsVariable>, _targetSaveData, std::string, _leftOut) {
+  return _targetSaveData->UnlockedData.Count() - _targetSaveData->IsUnlocked(_leftOut);
 }
 
 // What lasts between runs.
