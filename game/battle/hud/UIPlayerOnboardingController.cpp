@@ -4,6 +4,7 @@
 #include "engine/object/Describe.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/TypedEvents.h"
+#include "game/core/input/InputController.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/GameCharacterVariable.h"
 #include "game/data/registry/GameplayExtension.h"
@@ -76,7 +77,10 @@ void UIPlayerOnboardingController::UpdateState() {
   const Ref<CharacterView> hero = VariableGetter::GetPlayer(_initModel->playerId())->Value;
   const InputPlayer* player = Input::Current().GetPlayer(_initModel->playerId() - 1);
   const bool isPlaying = player && !player->Controllers().IsEmpty() && (!hero || hero->IsOwnedHere());
-  const OnboardingPrompts prompts = isPlaying ? ChoosePrompts() : OnboardingPrompts();
+  // The touch pad shows the two buttons of an aim only for a throw.
+  const bool pointsByTouch =
+      hero && _playerThrowAim && !_playerHoldItem && hero->inputController()->IsUsingVirtualController();
+  const OnboardingPrompts prompts = isPlaying && !pointsByTouch ? ChoosePrompts() : OnboardingPrompts();
   if (prompts != _shown) _view->Show(_shown = prompts);
 }
 
