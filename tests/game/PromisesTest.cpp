@@ -22,6 +22,7 @@
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/mainmenu/expedition/ExpeditionModels.h"
 #include "game/mainmenu/missions/GameQuestGiver.h"
+#include "game/mainmenu/missions/QuestExtension.h"
 #include "game/mainmenu/title/MainMenuController.h"
 #include "game/modifier/ModifierData.h"
 #include "game/rewards/treasure/UITreasureView.h"
@@ -78,10 +79,14 @@ TEST(Promises, EveryRelicAndMachineCanBeUnlockedAndThenDrops) {
 }
 
 // Drafts leave out what is unlocked.
-TEST(Promises, EveryShotFromResearchHasAMerchantWhoStocksIt) {
+TEST(Promises, EveryShotFromResearchOrAQuestHasAMerchantWhoStocksIt) {
   TestGame game{WithContent()};
   const Ref<ProjectileDatabase> shots = VariableGetter::GetProjectileDatabase();
-  for (const std::string& id : shots->BuyableProjectiles()) {
+  List<std::string> ids = shots->BuyableProjectiles();
+  for (const Ref<Quest>& quest : AssetStore::LoadFolder<Quest>("Quest"))
+    for (const TreasureReward& reward : QuestExtension::GetReward(quest))
+      if (reward.Type() == ETrasureType::Projectile) ids.Add(reward.Name());
+  for (const std::string& id : ids) {
     const auto stocksIt = [&](const std::string& name) {
       return NPCData::Get(name)->HasSellProjectilesService() && NPCData::Get(name)->IsSellProjectile(shots->Get(id));
     };

@@ -441,7 +441,7 @@ TEST_P(HomeByDevice, UsesEveryServiceOfAMerchant) {
   Hand hand(*game, GetParam());
 
   hand.Use("Services/Buy");
-  hand.Use(SceneManager::FindAll<MerchantOfferView>().Last()->GetObject());
+  hand.Use(SceneManager::FindAll<MerchantOfferView>().First()->GetObject());
   hand.Use("Yes");
   EXPECT_EQ(bank->Value().Count(), 5);
   hand.Back();
