@@ -73,7 +73,8 @@ List<QuestTask> QuestJournal::Tasks() const {
     if (!node) continue;
     task.text = node->text;
     for (const std::string& name : node->counters)
-      if (const Shared<QuestCounter> counter = quest->FindCounter(name); counter && counter->maximum > 1)
+      if (const Shared<QuestCounter> counter = quest->FindCounter(name);
+          counter && counter->maximum > 1 && !counter->message.empty())  // what hears nothing is filled at one go
         task.counts += fmt::format(" {}/{}", counter->Value(), counter->maximum);
   }
   return tasks;
