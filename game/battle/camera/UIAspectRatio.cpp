@@ -52,7 +52,12 @@ void UIAspectRatio::InitResolutions() {
 }
 
 int UIAspectRatio::CurrentIndex() {
-  const List<Vector2Int>& sizes = Resolutions(App().IsFullScreen());
+  const bool fullscreen = App().IsFullScreen();
+  const List<Vector2Int>& sizes = Resolutions(fullscreen);
+  // A display that lacks the chosen size shows another one.
+  const SettingData& saved = SaveGameSettingVariable::Get()->Data();
+  const int chosen = sizes.FindIndex([&](const Vector2Int& size) { return size.x == saved.ResolutionType; });
+  if (fullscreen && saved.FullScreen && chosen >= 0) return chosen;
   const auto gap = [&](int index) { return std::abs(sizes[index].x - App().ScreenWidth()); };
   int nearest = -1;
   for (int i = 0; i < sizes.Count(); ++i)

@@ -10,7 +10,7 @@ class UIAspectRatio : public Component {
  public:
   /// The sizes of one mode, smallest first. On a tiny display there are none for a window.
   const List<Vector2Int>& Resolutions(bool fullscreen);
-  /// Of the size nearest to the present one; -1 when the present mode has none.
+  /// Of the size chosen for the full screen, else of the one nearest to the present one; -1 when the mode has none.
   int CurrentIndex();
 
   void SetResolution(int index, bool fullscreen);
