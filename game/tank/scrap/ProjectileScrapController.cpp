@@ -241,13 +241,13 @@ bool ProjectileScrapController::IsValidAsTarget() { return onGroundScrapSet->scr
 // The end.
 
 void ProjectileScrapController::Absorbed() {
-  if (_enemyItemProjectile) _enemyItemProjectile->EnemyKilled();
   RaiseIfSet(VariableGetter::GetScrapAbsorbedTrigger());
   // Without a session an absorbed item is only switched off, and a long battle would pile them up.
   if (!IsSpawned()) Destroy(&GetObject(), 0);
 }
 
 void ProjectileScrapController::OnDisabled() {
+  if (const auto card = std::exchange(_enemyItemProjectile, nullptr)) card->EnemyKilled();  // also from a furnace
   ClearEffectors();
   LeaveSets();
 }

@@ -362,13 +362,17 @@ TEST_P(FoundryTest, TheFurnaceMeltsScrapButNoBelt) {
   const Ref<PipeAssembler> belt = OnHost([] { return BeltOn(8, 3); });
   OnHost([&] { belt->CompGrabable()->ForceTossToPosition(Cell(10, 0)); });
   room.StepSeconds(4);
-  OnHost([] {
-    ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), Cell(5, 0), 0, {})
-        ->compGrabable()
-        ->ForceTossToPosition(Cell(10, 0));
+  bool isBack = false;
+  OnHost([&] {
+    const auto card = Make<ItemResourceInstanceData>(LoadData<ItemResourceData>("Projectiles/IceSpike"));
+    card->SetupEvent({}, {}, [&](const auto&) { isBack = true; });
+    const auto piece = ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), Cell(5, 0), 0, {});
+    piece->Init(card);
+    piece->compGrabable()->ForceTossToPosition(Cell(10, 0));
   });
   room.StepSeconds(1);
   EXPECT_TRUE(AllCount<ProjectileScrapController>(0));
+  EXPECT_TRUE(isBack) << "the card, to a crew's Shot Clock";
   EXPECT_TRUE(OnHost([&] { return belt && CellOf(*belt) != Vector2Int(10, 0); }));
 }
 
