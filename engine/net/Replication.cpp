@@ -428,7 +428,7 @@ void Replication::SpawnCopy(Replica& root) {
     place.position = parent->TransformPoint(root.position);
     place.rotation = parent->Rotation() * root.rotation;
   } else if (!root.parent.empty()) {
-    _orphans.push_back(id);
+    _orphans.insert(id);
   }
   Ref<SceneObject> copy = Copy(original, place);
   NetworkObject* object = copy ? NetworkObjectOn(*copy) : nullptr;
@@ -437,10 +437,10 @@ void Replication::SpawnCopy(Replica& root) {
   for (int i = 0; i < object->_nested.Count(); i++) {
     const Ref<NetworkObject> own = object->_nested[i];
     Replica* replica = Find(id + 1 + static_cast<NetworkId>(i));
-    if (own && replica != nullptr && replica->root == id)
+    if (own && replica != nullptr && replica->root == id && !replica->object)
       Attach(*replica, *own);
     else if (own)
-      Destroy(&own->GetObject());  // the host has despawned it
+      Destroy(&own->GetObject());  // the host has despawned it, or it has outlived its family
   }
   CompleteReferences();
   for (NetworkId each : Find(id) ? IdsOfFamily(*Find(id)) : std::vector<NetworkId>())

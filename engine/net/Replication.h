@@ -2,6 +2,7 @@
 #include <deque>
 #include <map>
 #include <memory>
+#include <set>
 #include <unordered_map>
 #include <vector>
 
@@ -26,7 +27,6 @@ struct ReplicatedLink {
   std::vector<uint32_t> known;  // what the host has sent last
   bool isChanged = false;       // written here since then
   bool isSharedWrite = false;   // on the host: a body that all peers run has written it since then
-  bool isIncomplete = false;    // names an object that is not here yet
 
   /// This peer has the member. A behaviour may be destroyed alone while its object stays spawned.
   bool IsHere() const;
@@ -155,7 +155,7 @@ class Replication : public NetworkReferences {
   std::vector<NetworkId> _order;                // of appearance; ids that are gone are dropped now and then
   std::vector<NetworkId> _unsent;
   std::vector<NetworkId> _changed;
-  std::vector<NetworkId> _orphans;  // on clients: their parents have not arrived yet
+  std::set<NetworkId> _orphans;  // on clients: their parents have not arrived yet
   uint64_t _parentChangesSeen = 0;
   std::vector<std::pair<NetworkId, uint16_t>> _noticesDue;
   std::vector<std::string> _names;  // of templates and scenes, by number
@@ -163,7 +163,7 @@ class Replication : public NetworkReferences {
   ptrdiff_t _componentsHeld = 0;    // on a client, in the copies that the host has spawned
   std::vector<Ref<NetworkBehaviour>> _ticking, _rendering;
   bool _readMissing = false;
-  bool _hasIncomplete = false;
+  std::set<std::pair<NetworkId, uint16_t>> _incomplete;  // members that name an object which is not here yet
   bool _isEnding = false;
 };
 

@@ -131,7 +131,7 @@ void Replication::ApplyParent(Replica& replica) {
     object.SetLocalRotation(rotation);
     return;
   }
-  if (!replica.parent.empty()) _orphans.push_back(replica.id);
+  if (!replica.parent.empty()) _orphans.insert(replica.id);
   if (object.Parent() && object.Parent()->FindAbove<NetworkObject>(true)) object.SetParent({});
 }
 
@@ -401,19 +401,17 @@ void Replication::Decode(ReplicatedLink& link) {
     LogWarning("A value for " + std::string(link.description->name) + " makes no sense: " + error.what());
   }
   link.isChanged = false;
-  link.isIncomplete = _readMissing;
-  _hasIncomplete |= _readMissing;
+  if (_readMissing) _incomplete.emplace(link.replica->id, link.key);
 }
 
 /// References and parents that named objects which had not arrived yet.
 void Replication::CompleteReferences() {
   for (NetworkId id : std::exchange(_orphans, {}))
     if (Replica* replica = Find(id); replica != nullptr && !replica->parent.empty()) ApplyParent(*replica);
-  if (!_hasIncomplete) return;
-  _hasIncomplete = false;
-  for (auto& [id, replica] : _replicas)
-    for (auto& [key, link] : replica->members)
-      if (link.isIncomplete && link.IsHere()) Decode(link);
+  for (const auto& [id, key] : std::exchange(_incomplete, {}))
+    if (Replica* replica = Find(id))
+      if (const auto found = replica->members.find(key); found != replica->members.end() && found->second.IsHere())
+        Decode(found->second);
 }
 
 // References: the network object, the way down from it, and the component.
