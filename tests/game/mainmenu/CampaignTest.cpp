@@ -2,6 +2,7 @@
 #include <set>
 
 #include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/registry/MainMenuEventExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/save/SaveGameStringsVariable.h"
@@ -60,6 +61,7 @@ TEST_P(CampaignTest, IsToldOnTheWayAndPaysOutAtHome) {
   HeroSelectionController::SelectMission(mission);
   MainMenuEventExtension::GetNewGameEvent()->Raise();
   game.Play("await scene WorldMapScene");
+  EXPECT_EQ(MoneyRegulator().Current(), mission->MoneyStart());
   for (int turn = 0; turn < 400 && !SceneManager::IsLoaded("MainMenuScene") && !SceneManager::IsLoaded("CreditScene");
        ++turn)
     TakeATurn(turn);

@@ -112,13 +112,13 @@ struct HomeTest : testing::Test {
   std::optional<TestGame> game;
 };
 
-TEST_F(HomeTest, TheRelicThatComesAlongFromResearchIsNotPaidFor) {
-  SaveGameProgression::Get()->SetLastResearchedRelic("Grease");
+TEST_F(HomeTest, RelicsThatComeAlongAnywayAreNotPaidFor) {
+  SaveGameShopVariable::Get()->UnlockShopItem({"Grease", ETrasureType::Relic});
+  ResearchModel().GetItemFromCategory({ResearchCategory::Mod}).First()->Buy();
   EXPECT_TRUE(
       TankSelectionMerchantItemModel(ModifierData::LoadModifierByID("Grease"), *TankVariable::DefaultTank()).Conflict);
-  Press({"Return", "Return", "Return"});
-  RelicBasket::Ids().Add("Grease");
-  RelicBasket::Ids().Add("Rivets");
+  Press({"Return", "Return", "Down", "Return"});
+  for (const char* id : {"Grease", "PiggyBank", "Rivets"}) RelicBasket::Ids().Add(id);
   Press({"Return", "Right"});
   game->Play("press Return\nawait text Gather your crew");
   EXPECT_EQ(RelicBasket::Ids().Values, List<std::string>{"Rivets"});
@@ -158,8 +158,8 @@ TEST_F(HomeTest, APlayerChoosesMissionTankAndRelicsAndSetsOff) {
   ASSERT_TRUE(Shows("Scrap Run"));
   Press({"Return", "Escape"});
   ASSERT_TRUE(Shows("Take this mission")) << "back from the tanks";
-  Press({"Return", "Down", "Return"});
-  EXPECT_EQ(TankData::GetAllyTank()->GetTankID(), "Iron Duke");
+  Press({"Return", "Down", "Down", "Return", "Up", "Return"});
+  EXPECT_EQ(TankData::GetAllyTank()->GetTankID(), "Iron Duke") << "the one below is not theirs";
 
   Press({"B", "Return", "Right", "Return", "Right", "Return", "Right", "Return"});
   EXPECT_EQ(RelicBasket::Count(), 3) << "the fourth is refused";
@@ -211,12 +211,14 @@ TEST_F(HomeTest, AGamepadThatIsNobodysYetLeadsToTheLobby) {
 TEST_F(HomeTest, RelicsThatCanNoLongerBePaidGoBack) {
   Press({"Return", "Return", "Return", "B", "Return", "Right", "Return", "Escape", "Escape", "Escape"});
   ASSERT_EQ(RelicBasket::Count(), 2);
+  const std::string first = RelicBasket::Ids().Values.First();
   MoneyRegulator().SetStockMoney(RelicBasket::TotalPrice() - 1);
   Press({"Return"});
-  EXPECT_EQ(RelicBasket::Count(), 1);
-  EXPECT_FALSE(
-      TankSelectionMerchantItemModel(ModifierData::LoadModifierByID("Pin"), *TankVariable::DefaultTank()).Selectable())
-      << "the coins for the first are as good as spent";
+  EXPECT_EQ(RelicBasket::Ids().Values, List<std::string>{first}) << "the latest pick";
+  const TankSelectionMerchantItemModel pin(ModifierData::LoadModifierByID("Pin"), *TankVariable::DefaultTank());
+  EXPECT_FALSE(pin.Selectable()) << "the coins for the first are as good as spent";
+  MoneyRegulator().SetStockMoney(Stock() + 1);
+  EXPECT_TRUE(pin.Selectable());
 }
 
 TEST_F(HomeTest, ResearchIsBoughtOnceAndKept) {
@@ -225,6 +227,7 @@ TEST_F(HomeTest, ResearchIsBoughtOnceAndKept) {
   };
   GameEconomySetting::Get()->priceIncrementPerResearch = 3;
   const int price = priceNow();
+  MoneyRegulator().SetStockMoney(price);
   Click("Buttons/Research");
   Press({"Return", "Return", "Right"});
   game->Play("press Return\nwait 30\npress Escape", 30);
@@ -235,7 +238,7 @@ TEST_F(HomeTest, ResearchIsBoughtOnceAndKept) {
   game->StepSeconds(3);
   Press({"Return"});
   EXPECT_FALSE(Shows("Research Blaze"));
-  EXPECT_EQ(Stock(), 400 - price);
+  EXPECT_EQ(Stock(), 0);
   EXPECT_EQ(priceNow(), price + 3) << "each makes the next one dearer";
   Press({"Escape"});
   Click("Front/Engines");
@@ -247,6 +250,7 @@ TEST_F(HomeTest, ResearchIsBoughtOnceAndKept) {
 
   Restart();
   EXPECT_TRUE(SaveGameExtension::GetUnlockedProjectiles()->Exist("BlazeBomb"));
+  EXPECT_EQ(SaveGameProgression::Get()->Data().LastResearchedProjectile, "BlazeBomb") << "comes along on the next run";
   EXPECT_EQ(Stock(), 7);
 }
 
@@ -313,7 +317,7 @@ TEST_F(HomeTest, WhoeverClosesTheGameAtAGiftGetsItOnce) {
   }
 }
 
-TEST_F(HomeTest, ALookAtAMissionThatBringsItsTankChangesNobodysChoice) {
+TEST_F(HomeTest, AMissionThatBringsItsTankChangesNobodysChoice) {
   SaveGameProgression::Get()->SetUseTank("Iron Duke");
   const Ref<MissionList> draft = AssetStore::Load<MissionList>("Game/Variable/MainMenu/Variable_Drafted_Missions");
   draft->Missions.Clear();
@@ -322,6 +326,8 @@ TEST_F(HomeTest, ALookAtAMissionThatBringsItsTankChangesNobodysChoice) {
   const auto tank = [] { return TankData::GetCurrentlySelectedTankNameVariable()->Value(); };
   Press({"Return", "Return"});
   EXPECT_EQ(tank(), draft->Missions.First()->ForcedTank());
+  Press({"Return", "Right"});
+  game->Play("press Return\nawait text Gather your crew\nwait 40\npress Escape", 45);
   Press({"Escape", "Right", "Return"});
   EXPECT_EQ(tank(), "Iron Duke");
 }
@@ -435,7 +441,7 @@ TEST_P(HomeByDevice, UsesEveryServiceOfAMerchant) {
   const Ref<ItemResDataBankVar> bank = VariableGetter::GetCurrentCurrentProjectileBank();
   const Ref<ItemResourceData> ember = ProjectileExtension::GetProjectile("EmberShell");
   bank->CreateNew({ember, ProjectileExtension::GetProjectile("IceSpike"), ember, ember});
-  VariableGetter::GetAddModifierTrigger()->Raise("Tinder");
+  for (const char* curse : {"Jam", "Tinder"}) VariableGetter::GetAddModifierTrigger()->Raise(curse);
   MoneyRegulator().SetMoney(500);
   UIMerchantMainController::Instance->Visit("Tinker");
   Hand hand(*game, GetParam());
@@ -455,11 +461,12 @@ TEST_P(HomeByDevice, UsesEveryServiceOfAMerchant) {
 
   for (const char* service : {"Services/Discard", "Services/RemoveCurse"}) {
     hand.Use(service);
-    hand.Use(SceneManager::FindAll<MerchantRemovalItemView>().Last()->GetObject());
+    hand.Use(SceneManager::FindAll<MerchantRemovalItemView>()[1]->GetObject());
     hand.Use("Yes");
     hand.Back();
   }
   EXPECT_EQ(bank->Value().Count(), 4);
+  EXPECT_EQ(bank->Value().First(), ember) << "the second was chosen";
   EXPECT_FALSE(VariableGetter::GetAllyActiveModifier()->IsModifierActive("Tinder"));
   hand.Back();
   hand.Use("Yes");
@@ -513,6 +520,29 @@ TEST(HomeOnline, AGuestSetsOffOnTheHostsMissionInTheHostsTank) {
       EXPECT_EQ(VariableGetter::GetCurrentMission()->Mission->MissionID(), "MQ-ForestPatrol");
       EXPECT_EQ(TankData::GetAllyTank()->GetTankID(), "Iron Duke");
     });
+  }
+}
+
+TEST(ExpeditionOdds, GrowWithCoinsAndWithEachFailure) {
+  TestGame game(WithContent());
+  SaveGameTankDiscoveryVariable::Get()->NoteTankEncountered("Thornback");
+  for (const auto& [coins, failures, isFound] : {std::tuple(0, 0, false), {1000, 0, true}, {0, 20, true}}) {
+    SaveGameExpedition::Get()->Data() = {.InvestedMoney = coins, .ConsecutiveFail = failures};
+    EXPECT_EQ(ExpeditionClaimModel().IsSuccess(), isFound) << coins << " " << failures;
+  }
+  SaveGameExpedition::Get()->Data().ConsecutiveFail = 0;
+  EXPECT_TRUE(ExpeditionClaimModel().IsSuccess()) << "what she has found stays found";
+}
+
+TEST(ResearchOffers, StayForTheRunsThatTheirCardsPromise) {
+  TestGame game(WithContent());
+  for (const char* shot : {"Ramrod", "Snowball", "Bellows", "Graft", "SeedPod"})
+    SaveGameShopVariable::Get()->UnlockShopItem({shot, ETrasureType::Projectile});
+  SaveGameShopVariable::Get()->Values.First()->Timer = 9;
+  for (int visit = 0; visit < 9; ++visit) {
+    const auto offers = ResearchModel().GetItemFromCategory({ResearchCategory::Projectile});
+    EXPECT_TRUE(offers.Any([](const auto& offer) { return offer->Timer() == 9; }));
+    for (const auto& offer : offers) offer->SetTimer();
   }
 }
 

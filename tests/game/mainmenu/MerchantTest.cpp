@@ -2,6 +2,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/input/VirtualGamepad.h"
 #include "engine/ui/Button.h"
+#include "game/battle/effects/BattleEffectVariable.h"
 #include "game/core/AssetPath.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
@@ -10,6 +11,7 @@
 #include "game/data/definitions/NPCData.h"
 #include "game/data/definitions/RelicDatabase.h"
 #include "game/data/definitions/TankData.h"
+#include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/ProjectileExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
@@ -20,6 +22,7 @@
 #include "game/mainmenu/merchant/MerchantServices.h"
 #include "game/mainmenu/merchant/MerchantShelfViews.h"
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
+#include "game/mainmenu/tanks/ModMerchantController.h"
 #include "game/modifier/VariableModifiers.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
@@ -107,7 +110,10 @@ TEST_F(MerchantTest, AGuestWatchesAPurchaseAndCanDoNothing) {
 }
 
 TEST_F(MerchantTest, UpgradesDiscardsAndLiftsACurse) {
-  room.On(0, [] { MoneyRegulator().SetMoney(300); });
+  room.On(0, [] {
+    MoneyRegulator().SetMoney(UIMerchantUpradeModel().ItemOnSell[1].Price + UIMerchantDiscardModel().Price +
+                              UIMerchantRemoveCurseModel().Price);
+  });
   for (int device : {0, 1}) room.On(device, [] { VariableGetter::GetAddModifierTrigger()->Raise("Tinder"); });
   Visit("Tinker");
   Press({"Down", "Return", "Right"});
@@ -128,6 +134,7 @@ TEST_F(MerchantTest, UpgradesDiscardsAndLiftsACurse) {
   Confirm();
   EXPECT_TRUE(Sees(0, "No curse"));
   EXPECT_FALSE(room.On(1, [] { return VariableGetter::GetAllyActiveModifier()->IsModifierActive("Tinder"); }));
+  EXPECT_EQ(room.On(0, Coins), 0) << "each takes its price, and nobody needs more than that";
   Press({"Escape", "Escape", "Right", "Return"});
   EXPECT_EQ(endedVisits, 1);
 }
@@ -167,6 +174,8 @@ TEST_F(MerchantTest, NoStallSellsCoinsForCoins) {
     };
     EXPECT_TRUE(isSold("Grease"));
     EXPECT_FALSE(isSold("Windfall"));
+    EXPECT_EQ(ModMerchantModel(9).ShownItems, List{RelicDatabase::FindModifier("Grease")})
+        << "nor does the one at home";
   });
 }
 
@@ -209,7 +218,7 @@ TEST_F(MerchantTest, AMechanicHelpsOnceAndOnlyForMoneyThatIsThere) {
   const auto health = [] { return TankData::GetTankHealth(false)->Value(); };
   room.On(0, [] {
     TankData::GetTankMaxHealth(false)->SetValue(100);
-    TankData::GetTankHealth(false)->SetValue(10);
+    TankData::GetTankHealth(false)->SetValue(20);
     MoneyRegulator().SetMoney(5);
   });
   Visit("Wrench");
@@ -220,9 +229,20 @@ TEST_F(MerchantTest, AMechanicHelpsOnceAndOnlyForMoneyThatIsThere) {
   room.Step(5);
   EXPECT_FALSE(Sees(1, "Wrench")) << "while the host reads what it was worth";
   Confirm();
-  EXPECT_EQ(room.On(0, health), 40);
+  EXPECT_EQ(room.On(0, health), 50);
   EXPECT_EQ(endedVisits, 1);
   EXPECT_FALSE(Sees(1, "Wrench"));
+
+  room.On(0, [] { MoneyRegulator().SetMoney(GlobalConstant::instance()->HealPrice); });
+  Visit("Wrench");
+  Press({"Down"});
+  Confirm();
+  EXPECT_EQ(room.On(0, health), 100) << "never more than whole";
+  EXPECT_EQ(room.On(0, Coins), 0);
+  room.StepSeconds(1);
+  Visit("Wrench");
+  Press({"Down", "Return"});
+  EXPECT_TRUE(Sees(0, "hasn't a scratch"));
 }
 
 TEST_F(MerchantTest, FuseUpgradesOneShotAndCloses) {
@@ -287,6 +307,24 @@ TEST(MerchantPrices, TheLastUpgradesCostMost) {
   EXPECT_EQ(UIMerchantUpradeModel().ItemOnSell[0].Price, cost - 15);
   Own({"EmberShell", "Trash", "Trash", "Trash"});
   EXPECT_EQ(UIMerchantUpradeModel().ItemOnSell[0].Price, cost + 33);
+}
+
+TEST(MerchantPrices, OnlyShotsThatThePlayersKnowAreSoldAndCheaperInASale) {
+  TestGame game(WithContent());
+  SaveGameExtension::GetUnlockedProjectiles()->SetBothViews({"EmberShell", "IceSpike", "Snowball"});
+  MoneyRegulator().SetMoney(1000);
+  UIMerchantBuyModel shelf(*NPCData::Get("Tinker"), 0);
+  const auto isCheaper = [](const Shared<MerchantOffer>& offer) { return offer->FinalPrice < offer->Price; };
+  for (int look = 0; look < 9; ++look) shelf.SetDiscount();
+  EXPECT_EQ(std::ranges::count_if(shelf.ItemOnSell, isCheaper), 1) << "however often it is opened";
+
+  BattleEffectVariable::Get()->AddEffectBool("relic", "Merchant Always Discount", true);
+  shelf.SetDiscount();
+  for (const auto& offer : shelf.ItemOnSell) {
+    shelf.Buy(offer);
+    EXPECT_EQ(isCheaper(offer), !offer->Hidden) << offer->ID;
+    EXPECT_EQ(offer->Sold, !offer->Hidden) << offer->ID;
+  }
 }
 
 }  // namespace

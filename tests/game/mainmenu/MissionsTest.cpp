@@ -103,13 +103,14 @@ TEST_F(MissionsTest, AChestGivesWhatIsDueFirstAndNamesTheBiomeThatItCompletes) {
   AssetStore::Current().AddData("Test", R"({ "Chest": { "class": "UnlockableRewardDatabase",
     "_fixedRewardList": [ { "_type": "MapPiece", "_name": "desert_Dunes" },
                           { "_type": "MapPiece", "_name": "desert_Oasis", "_guaranteedOn": 1 } ],
-    "_rewardList": [ { "_type": "MapPiece", "_name": "desert_Dunes", "_odd": 99 }, { "_type": "Gem", "_name": "Ruby", "_odd": 99 },
+    "_rewardList": [ { "_type": "MapPiece", "_name": "desert_Oasis", "_odd": 99 }, { "_type": "Gem", "_name": "Ruby", "_odd": 99 },
                      { "_type": "Hero", "_name": "Newcomer", "_odd": 1 } ] } })");
   TreasureDrafting chest(AssetStore::Load<UnlockableRewardDatabase>("Test/Chest"));
   using enum ETrasureType;
-  EXPECT_EQ(chest.GetReward(3, true), (List<TreasureReward>{{"desert_Dunes", MapPiece}, {"Newcomer", Hero}}));
+  EXPECT_EQ(chest.GetReward(1, true), (List<TreasureReward>{{"desert_Dunes", MapPiece}}));
   EXPECT_FALSE(chest.IsEmpty());
-  EXPECT_EQ(chest.GetReward(3, true), (List<TreasureReward>{{"desert_Oasis", MapPiece}, {"desert", Biome}}));
+  EXPECT_EQ(chest.GetReward(3, true),
+            (List<TreasureReward>{{"desert_Oasis", MapPiece}, {"Newcomer", Hero}, {"desert", Biome}}));
   EXPECT_TRUE(chest.IsEmpty()) << "no mission promises it any more";
   EXPECT_TRUE(chest.GetReward(3, true).IsEmpty());
 }
@@ -139,11 +140,21 @@ TEST_F(MissionsTest, TheLoanIsAskedOnlyOfACrewThatCanPay) {
   TalkTo("Farthing");
   TalkTo("Farthing");
   EXPECT_EQ(finishedTalks, 2);
-  money.SetMoney(60);
+  money.SetMoney(50);
   TalkTo("Farthing");
   ButtonChoiceVariable::Get()->Choices[1].Action();
-  EXPECT_EQ(money.Current(), 10);
+  EXPECT_EQ(money.Current(), 0);
   EXPECT_EQ(StateOf("SQ-Loan"), QuestState::Successful);
+}
+
+TEST_F(MissionsTest, OnlyTheTankThatFuseAsksForWillDo) {
+  TalkTo("Fuse");
+  for (const auto& [tank, state] :
+       {std::pair{"Rust Bucket", QuestState::Active}, {"Thornback", QuestState::Successful}}) {
+    TankData::GetAllyTank()->SetTank(tank);
+    TalkTo("Fuse");
+    EXPECT_EQ(StateOf("SQ-ShowMe"), state) << tank;
+  }
 }
 
 TEST_F(MissionsTest, TheDebtorBringsNoGiftThatIsAboardAlready) {
