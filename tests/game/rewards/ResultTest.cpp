@@ -56,6 +56,7 @@ void PrepareBattle(Outcome& outcome) {
     "Shots": { "class": "StringsVariable", "Values": ["EmberShell", "BlazeBomb", "IceSpike"] },
     "Relics": { "class": "StringsVariable", "Values": ["A", "B", "C", "Locked"] },
     "Dummy": { "class": "TankVariable", "_projectileDrops": ["Game/Variable/Tank/Shots"], "_modDrops": ["Game/Variable/Tank/Relics"],
+      "_machineDrops": ["Game/Variable/Tank/Relics"],
       "_parts": [ { "_partID": "a", "_partType": "Hull" }, { "_partID": "b", "_partType": "Cannon" } ] } })");
   TankData::GetEnemyTank()->SetTank("Dummy");
   BattleStateVariable::Get()->SetEncounterEnemy(0, false, 1, 1, false);

@@ -242,6 +242,7 @@ TEST(RunEnd, AllBankTheSameAndTheStoryIsTheHostsAlthoughAGuestLeaves) {
       EXPECT_EQ(SceneManager::ActiveName(), "MainMenuScene") << guest;
       EXPECT_EQ(Power(), 0);
       EXPECT_TRUE(SaveGameExtension::GetCompletedMission()->UnlockedData.IsEmpty());
+      EXPECT_TRUE(SaveGameExtension::GetOpenedChests()->Values.IsEmpty());
     });
   }
   EXPECT_EQ(session.On(0, Power), 20);
