@@ -189,6 +189,7 @@ TEST_F(HeroAimTest, AHitEndsTheAimAlsoWhileInvulnerable) {
       Callback<void(bool)>([&](bool value) { isAiming = value; }));
   for (const bool isInvulnerable : {false, true}) {
     const auto crate = PickUpCrate();
+    crate->SetHarmful(true);  // or the hero may catch it again
     Press("L");
     EXPECT_TRUE(isAiming);
     Hero().Health().isInvulnerable = isInvulnerable;
@@ -233,6 +234,13 @@ TEST_F(HeroAimTest, ASlamDunkFeedsTheRecyclerAndTheHeroHopsOff) {
   EXPECT_NEAR(Distance(Hero().Position(), Cell(8, 5)), 3.6f, 0.8f);
   Play("hold W\nwait 5\nrelease W");
   EXPECT_GT(Hero().Movement().GetVelocity().z, 1);
+
+  game.Get<GrabableAbsorber>("Recycler").acceptedGrabable.Clear();
+  PickUpCrate();
+  Hero().SlamDunkTo(Cell(8, 5));
+  game.StepSeconds(3);
+  EXPECT_FALSE(Hero().IsHoldingItem());
+  EXPECT_EQ(absorbed, 1) << "only what it accepts";
 }
 
 TEST_F(HeroAimTest, PointingReachesTheWholeFloorAndLeavesAPing) {

@@ -28,9 +28,10 @@ TEST_F(HeroBlowsTest, APunchHitsEachColliderInFrontOncePerSwing) {
   Hero().GetWeapon()->static1.knockback = 0;
   AddEffect("Player Damage Addition Percentage", 0.25);
   AddEffect("Player Damage Addition", 2);
+  AddEffect("Player Damage Multiplier", 5);
   Press("J");
   Press("J");
-  EXPECT_EQ(hits, std::vector(4, 14));  // 14.5 goes to the even side
+  EXPECT_EQ(hits, std::vector(4, 72));  // 72.5 goes to the even side
   EXPECT_EQ(State(), "Idle");
 
   for (const Vector2 facing : {Vector2(1, 0), {-1, 0}, {0, 1}, {1, 1}, {1, -1}}) {
@@ -41,6 +42,13 @@ TEST_F(HeroBlowsTest, APunchHitsEachColliderInFrontOncePerSwing) {
     Press("J");
     EXPECT_EQ(hits.size(), 2u) << facing.x << " " << facing.y;
   }
+}
+
+TEST_F(HeroBlowsTest, APunchPassesFriends) {
+  Enter(2);
+  Hero(2).Warp(Hero().Position() + Hero().rotatedTransform->Forward() * 1.5f);
+  Press("J", 0.3f);
+  EXPECT_EQ(State(2), "Idle");
 }
 
 TEST_F(HeroBlowsTest, ALungeCarriesAPunchFurther) {

@@ -30,16 +30,17 @@ TEST_F(HeroHandsTest, TakesTheNearestOfWhatMattersMostInFront) {
                        name, 16.5f + way.x, 16.5f + way.y, priority);
   };
   Enter(1, thing("Far", {-1.2f, -3.2f}, 2) + "," + thing("Near", {0.6f, -1.6f}, 2) + "," +
-               thing("Urgent", {1.2f, -3.2f}, 5) + "," + thing("Behind", {0, 2}, 9));
+               thing("Farther", {0, -3.7f}, 2) + "," + thing("Urgent", {1.2f, -3.2f}, 5) + "," +
+               thing("Behind", {0, 2}, 9));
   std::string taken;
-  for (int i = 0; i < 4; ++i) {
+  for (int i = 0; i < 5; ++i) {
     Press("K");
     const Ref<GrabableComponent> item = Hero().itemGrabber()->HeldItem();
     taken += (item ? item->Name() : "nothing") + " ";
     if (item) Destroy(item->GetTransform());
     game.Step(5);
   }
-  EXPECT_EQ(taken, "Urgent Near Far nothing ");
+  EXPECT_EQ(taken, "Urgent Near Far Farther nothing ");
 }
 
 TEST_F(HeroHandsTest, ALongLeapBeforeDoesNotCarryTheHeroOffAsTheyPutSomethingDown) {
@@ -89,6 +90,14 @@ TEST_F(HeroHandsTest, TakesNothingInPassingAndCatchesWhatFalls) {
     Destroy(&item->GetObject());
     game.Step(2);
   }
+}
+
+TEST_F(HeroHandsTest, WhoeverHasGoneLeavesBehindWhatTheyHeld) {
+  Enter();
+  PickUpCrate();
+  Input::Current().GetPlayer(0)->RemoveAllControllers();
+  game.Step(2);
+  EXPECT_FALSE(Hero().IsHoldingItem());
 }
 
 TEST_F(HeroHandsTest, CatchesNothingThatASpawnerThrowsOut) {
