@@ -80,14 +80,16 @@ TEST_F(EnemyRules, HealingNeverLowersHealthAndExtraHealthLastsOneLife) {
   EXPECT_EQ(enemy->health->GetHealth(), 150);
 }
 
-TEST_F(EnemyRules, TheDifficultyScalesHealthAndSpeed) {
+TEST_F(EnemyRules, TheDifficultyAndModifiersScaleHealthAndSpeed) {
+  BattleEffectVariable::Get()->AddEffect("sturdy", "Monster Health Multiplier", 2);
+  BattleEffectVariable::Get()->AddEffect("quick", "Enemy Bonus Movement Speed Percentage", 0.25);
   auto& difficulty = *DifficultySettingExtension::CurrentSetting();
   difficulty.MonsterHealthMultiplier = 1.5f;
   difficulty.MonsterMovementSpeedMultiplier = 2;
   const Ref<EnemyBehaviour> enemy = Dummy();
   enemy->movement->SetSpeed(4);
-  EXPECT_EQ(enemy->health->GetHealth(), 150);
-  EXPECT_EQ(enemy->agent->Speed(), 8);
+  EXPECT_EQ(enemy->health->GetHealth(), 300);
+  EXPECT_EQ(enemy->agent->Speed(), 10);
   difficulty.MonsterHealthMultiplier = 1;
   EXPECT_EQ(enemy->health->GetHealthPercentage(), 1) << "it has no more than the new maximum";
 }
@@ -158,6 +160,10 @@ TEST_F(Boarding, TheBudgetBuysTheDearestFirstAndUpgradesWithTheRest) {
   EXPECT_EQ(Buy(1, true), "Boar ");
   EXPECT_EQ(Buy(9), "Boar Mite ");
   EXPECT_EQ(Buy(11), "Boar Mite! ");
+  EXPECT_EQ(Buy(17), "Boar! Mite ");
+  GlobalConstant::instance()->enemyMaximumSpawnedPerPlayer = Curve::Constant(3);
+  for (int i = 0; i < 2; ++i) Board("Gremlin");
+  EXPECT_EQ(Buy(17), "Gremlin Gremlin Boar! Mite ") << "those aboard count against the maximum";
   BattleEffectVariable::Get()->AddEffectBool("test", "Monster Always Upgrade", true);
   EXPECT_EQ(Buy(7), "Boar! Mite ");
 }
@@ -165,12 +171,15 @@ TEST_F(Boarding, TheBudgetBuysTheDearestFirstAndUpgradesWithTheRest) {
 TEST_F(Boarding, TheBudgetFillsByItselfAndTheBattlesEndClearsTheFloor) {
   EnemyBehaviourManager::ReduceBuffer(EnemyBehaviourManager::instance->MonsterBuffer());
   VariableGetter::GetDifficultyData()->ForceBattleDifficulty(4);
-  const float rate = VariableGetter::GetDifficultyData()->MonsterDifficultyValue();
+  BattleEffectVariable::Get()->AddEffect("test", "Monster Modifier Multiplier", 0.5);
+  const float rate = 0.5f * VariableGetter::GetDifficultyData()->MonsterDifficultyValue();
   ASSERT_GT(rate, 0);
   const float due = std::max(EnemyBehaviourManager::GetMonsterValue("Mite") / rate,
                              VariableGetter::GetDifficultyData()->MinimumMonsterSpawnTime());
   EXPECT_FALSE(PlayUntil([&] { return Raised("Monster_Spawn") > 0; }, due));
   EXPECT_TRUE(PlayUntil([&] { return Raised("Monster_Spawn") > 0; }, 5));
+  EnemyBehaviourManager::instance->AddMonsterBuffer(20);
+  EXPECT_FALSE(PlayUntil([&] { return Raised("Monster_Spawn") > 1; }, 5)) << "the next ones wait as long";
 
   const Ref<EnemyBehaviour> late = CallBoarder("Boar");
   VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_EnemyTank_Destroyed")->Raise();
@@ -203,8 +212,8 @@ TEST_F(Boarding, ActionsStaggerAndKillAsTheStatesOfThoseNamesDo) {
 
 TEST_F(Boarding, WhoeverLeavesTheFloorForgetsTheirTarget) {
   const Ref<EnemyBehaviour> unarmed = NewObject("Unarmed")->Add<EnemyBehaviour>();
-  unarmed->currentTarget.SetTarget(hero);
-  EXPECT_TRUE(unarmed->currentTarget.IsTargetValid());
+  unarmed->TryGetDamaged(1, hero);
+  EXPECT_TRUE(unarmed->currentTarget.IsTargetValid()) << "it turns on whoever hits it";
   hero->Health().SetCurrentHealth(0);
   EXPECT_FALSE(unarmed->currentTarget.IsTargetValid()) << "nobody strikes a hero who is down";
   unarmed->SetActive(false);
@@ -236,6 +245,13 @@ TEST_F(Boarding, ABoarderDoesNotCatchOnTheCornersOfAMachine) {
     return Distance(mite->Position(), goal) < 0.5f;
   };
   EXPECT_TRUE(PlayUntil(isThere, 4));
+}
+
+TEST_F(Boarding, ABoarderRestsAfterABlowWhomeverItNotices) {
+  const Ref<EnemyBehaviour> mite = Board("Mite");
+  ASSERT_TRUE(PlayUntil([&] { return mite->attacks->IsBetweenAttacks(); }, 10));
+  for (int i = 0; i < 2; ++i) mite->senses->NoticeCharacter(hero);
+  EXPECT_FALSE(mite->IsInState("Chasing"));
 }
 
 TEST_F(Boarding, OneTicketAtATime) {

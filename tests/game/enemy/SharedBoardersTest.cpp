@@ -3,6 +3,7 @@
 #include "game/battle/drones/SpecialAttackDroneController.h"
 #include "game/battle/hud/UIEnemyHealthController.h"
 #include "game/character/CharacterHealth.h"
+#include "game/character/Crew.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/util/GlobalFunction.h"
@@ -127,7 +128,7 @@ TEST_F(SharedBoarders, AGuestIsWarnedAndThenThrownBack) {
   room.StepSeconds(1.1f);
   room.On(0, [&] {
     mite->movement->SetWalkmapAgentPos(Guest()->Position() + Vector3(0, 0, -2));
-    mite->senses->AggroNewTarget(Guest());
+    for (const Ref<CharacterView>& hero : Crew()) mite->IncreaseAggro(hero, hero == Guest() ? 5 : 2);
   });
   const Vector3 stood = room.On(1, Guest)->Position();
   EXPECT_TRUE(PlayUntil(

@@ -15,8 +15,11 @@
 #include "game/enemy/states/EnemyState.h"
 #include "game/gameplay/damage/DamageableComponent.h"
 #include "game/gameplay/damage/PortableDamageableBody.h"
+#include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grab/ItemGrabber.h"
 #include "game/gameplay/props/ThrowWeapon.h"
 #include "game/presentation/effects/SpriteRecolor.h"
+#include "game/tank/belts/PipeAssembler.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
 #include "tests/game/enemy/Deck.h"
 
@@ -105,12 +108,32 @@ TEST_F(Boarders, AGremlinThrowsBeltsAbout) {
   EXPECT_TRUE(PlayUntil(isOneAway, 15));
 }
 
+TEST_F(Boarders, AGremlinTakesNoBeltOutOfAHand) {
+  const Ref<EnemyBehaviour> gremlin = Board("Gremlin");
+  ASSERT_TRUE(PlayUntil([&] { return gremlin->IsInState("Chasing") && gremlin->agent->HasPath(); }, 5));
+  const Ref<GrabableComponent> belt = gremlin->currentTarget.targetConveyor()->CompGrabable();
+  hero->itemGrabber()->GrabItem(belt);
+  game.StepSeconds(5);
+  EXPECT_LT(Distance(belt->Position().XZ(), hero->Position().XZ()), 1);
+}
+
+TEST_F(Boarders, IciclesMeltAndPuddlesDry) {
+  for (const auto& [kind, thing] : {std::pair{"Shiver", "Icicle(Clone)"}, {"Spitter", "Puddle"}}) {
+    const Ref<EnemyBehaviour> enemy = Board(kind);
+    const auto isThere = [name = thing] { return static_cast<bool>(SceneManager::FindByName(name)); };
+    EXPECT_TRUE(PlayUntil(isThere, 15)) << thing;
+    enemy->TryGetDamaged(100);
+    EXPECT_TRUE(PlayUntil([&] { return !isThere(); }, 10)) << thing;
+  }
+}
+
 TEST_F(Boarders, AMagpieGivesBackWhatItHasSwallowed) {
   for (const Ref<TankAIController>& gunner : SceneManager::FindAll<TankAIController>()) gunner->StopAI();
   const Ref<EnemyBehaviour> magpie = Board("Magpie");
   ASSERT_TRUE(PlayUntil([&] { return !magpie->Find<EnemyScrapCarrier>()->CarriedScrap().IsEmpty(); }, 20));
   const Ref<ProjectileScrapController> loot = magpie->Find<EnemyScrapCarrier>()->CarriedScrap().First();
   EXPECT_FALSE(loot->IsValidAsTarget());
+  EXPECT_EQ(magpie->Find<EnemyScrapCarrier>()->CarriedScrap().Count(), 1) << "it reaches only what is near";
   magpie->TryGetDamaged(100);
   EXPECT_TRUE(PlayUntil([&] { return loot->IsValidAsTarget(); }, 3));
   EXPECT_LT(Distance(loot->Position(), magpie->Position()), 12);
@@ -123,6 +146,13 @@ TEST_F(Boarders, ASpiderHasSixDescendantsAtMost) {
     Play(6.5f);
     EXPECT_EQ(Aboard().Count(), brood);
   }
+}
+
+TEST_F(Boarders, ASmashedEggDoesNotHatch) {
+  Board("Spider")->TryGetDamaged(100);
+  Play(3);
+  for (const auto& egg : SceneManager::FindAll<PortableDamageableBody>()) egg->TryGetDamaged(1);
+  EXPECT_FALSE(PlayUntil([] { return !Aboard().IsEmpty(); }, 5));
 }
 
 TEST_F(Boarders, NoEggHatchesAfterTheFight) {
@@ -222,6 +252,14 @@ TEST_F(Boarders, ABoarHurtsTheSameHeroAgain) {
   }
 }
 
+TEST_F(Boarders, ABoarIsDazedWhenItRunsIntoSomething) {
+  const Ref<EnemyBehaviour> boar = Board("Boar");
+  hero->Warp({1.5f, 0, 19.5f});  // at the edge
+  boar->movement->SetWalkmapAgentPos({6, 0, 19.5f});
+  ASSERT_TRUE(PlayUntil([&] { return boar->attacks->IsBetweenAttacks(); }, 10));
+  EXPECT_EQ(boar->postAttackDelay, 3);
+}
+
 TEST_F(Boarders, AMoleUnderItsMoundIsOutOfReach) {
   const Ref<EnemyBehaviour> mole = Board("Mole");
   Play(0.1f);
@@ -272,6 +310,9 @@ TEST_F(Boarders, ABatDivesAtWhoPunchesNearIt) {
   const Ref<EnemyBehaviour> bat = Board("Bat");
   Play(4);
   EXPECT_EQ(bat->attacks->WarningCount(), 0);
+  bat->movement->SetWalkmapAgentPos(hero->Position() + Vector3(15, 0, 0));
+  game.Play("press J\nwait 40");
+  EXPECT_FALSE(bat->IsInState("SpecialAttacking"));
   const auto isBitten = [&] { return hero->IsInState("Staggered"); };
   const auto provoke = [&] {
     bat->movement->SetWalkmapAgentPos(hero->Position() + Vector3(-6, 0, 0));
