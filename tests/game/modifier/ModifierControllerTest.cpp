@@ -95,16 +95,16 @@ TEST_F(Modifiers, ARunBeginsWithTheBasketPaidAndTheMissionsModifierOnce) {
       "Mission": { "_addModifier": "Game/Variable/Modifiers/Type/Given" } } })");
   VariableGetter::GetCurrentMission()->SetMissionData(AssetStore::Load<MissionSingle>("Test/Mission")->Mission);
   MoneyRegulator::GetStockedMoneyVariable()->SetValue(500);
-  MainMenuEventExtension::GetRelicBasket()->Add("Bought");
+  for (const char* id : {"Bought", "Grease"}) MainMenuEventExtension::GetRelicBasket()->Add(id);
   Add("Bought");  // left from an earlier run
 
   TankData::GetAllyTank()->SetTank(AssetStore::Load<TankVariable>("Test/Tank"));
   Add("Given");
   VariableGetter::GetAllyTankInitializedTrigger()->Raise();
-  EXPECT_EQ(Ids(Ally()->GetAllActiveModifier()), "GivenStudiedBought");
+  EXPECT_EQ(Ids(Ally()->GetAllActiveModifier()), "GivenStudiedBoughtGrease");
   EXPECT_EQ(SaveGameProgression::Get()->Data().LastResearchedRelic, "") << "it comes along once";
-  EXPECT_EQ(MoneyRegulator::GetStockedMoneyVariable()->Value(),
-            500 - ModifierData::LoadModifierByID("Bought")->StartingMissionPrice());
+  const auto price = [](const char* id) { return ModifierData::LoadModifierByID(id)->StartingMissionPrice(); };
+  EXPECT_EQ(MoneyRegulator::GetStockedMoneyVariable()->Value(), 500 - price("Bought") - price("Grease"));
   EXPECT_TRUE(MainMenuEventExtension::GetRelicBasket()->Values.IsEmpty());
 }
 

@@ -7,6 +7,8 @@
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/stage/GameStageManager.h"
+#include "game/stage/StageDataVariable.h"
+#include "game/stage/objects/SlidingProps.h"
 #include "game/tank/devices/AngryStompTrigger.h"
 #include "game/tank/devices/ArmorGenerator.h"
 #include "game/tank/devices/BeltDevice.h"
@@ -55,6 +57,22 @@ TEST_F(ModifierMachines, SwitchesStopWipeAndParryShots) {
   Feed("MedusaPower");
   game.StepSeconds(2);
   EXPECT_EQ(InFlight(), 0);
+}
+
+TEST_F(ModifierMachines, ThoseThatLieAboutStayBehindInARaid) {
+  Start({"Replacer"}, "Modifier_Raid");
+  EXPECT_FALSE(Machine("Replacer"));
+}
+
+TEST_F(ModifierMachines, NoneThatLiesAboutBeginsOnAHeroOrAPuck) {
+  StageDataVariable::Get()->ChangeGameStage("Icehouse");
+  StageDataVariable::Get()->LockArena = true;
+  Start({"Replacer"});
+  for (int i = 0; i < 99; ++i) Ally()->OnEnterCurrentStage();
+  List<Ref<SceneObject>> spared = SceneManager::FindAllByTag("Respawn");
+  for (const auto& puck : SceneManager::FindAll<StompableBouncingObject>()) spared.Add(&puck->GetObject());
+  for (const auto& machine : SceneManager::FindAll<BeltDevice>())
+    for (const auto& thing : spared) EXPECT_GT(Distance(machine->Position(), thing->Position()), 2) << thing->Name();
 }
 
 TEST_F(ModifierMachines, TheOverdriveGivesItsScrapBackAndEndsWithTheScene) {

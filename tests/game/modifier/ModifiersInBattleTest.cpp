@@ -46,7 +46,11 @@ TEST_F(ModifiersInBattle, RelicsAddDamageWhenTheySayAndNoLongerOnceTheyAreGone) 
       {"Underdog", "Glacier", 0, nothing, 0},
       {"Modifier_Forge", "EmberShell", 2, nothing, 2},
       {"LoneWolf", "Trash", 2, nothing, 2},
-      {"Compost", "Trash", 1, nothing, 2},
+      {"Compost", "Trash", 1,
+       [] {
+         for (int i = 0; i < 6; ++i) Fire("Trash");
+       },
+       4},
       {"Grudge", "Trash", 0, [&] { hit(), hit(); }, 4},
       {"Opener", "Wisp", 0, [] { Ally()->OnBattleStart(); }, Kind("Wisp")->Damage()},
       {"SlamDunk", "Wisp", Kind("Wisp")->Damage(), nothing, Kind("Wisp")->Damage()},
@@ -63,6 +67,7 @@ TEST_F(ModifiersInBattle, RelicsAddDamageWhenTheySayAndNoLongerOnceTheyAreGone) 
        3},
       {"Avarice", "Piledriver", -5, [] { Money().SetValue(65); }, 5},
       {"Crescendo", "Piledriver", -8, nothing, -6},
+      {"Crescendo", "Piledriver", -8, [] { Ally()->OnBattleStart(); }, -8},
       {"Adrenaline", "Trash", 0, [&] { Board(), Board(); }, 2},
   };
   TankData::GetTankAllyAimUpVar()->SetValue(true);
@@ -135,6 +140,9 @@ TEST_F(ModifiersInBattle, RelicsChangeShotsInFlight) {
   Add("Metronome");
   for (int i = 0; i < 5; ++i) Fire("Trash");
   EXPECT_EQ(InFlight(), 3 + 6);
+  const auto& shots = VariableGetter::GetOnAirProjectiles()->projectiles();
+  const auto isBelow = [](const auto& shot) { return shot->data->StartDirection == 1; };
+  EXPECT_EQ(std::ranges::count_if(shots, isBelow), 1) << "the twin takes the other lane";
 }
 
 TEST_F(ModifiersInBattle, RelicsOfTheHullHealAndShield) {
@@ -145,8 +153,8 @@ TEST_F(ModifiersInBattle, RelicsOfTheHullHealAndShield) {
   EXPECT_EQ(armor, 5);
   for (int i = 0; i < 6; ++i) NewScrap();
   EXPECT_EQ(Armor().Value(), armor + 1);
-  for (const char* kind : {"EmberShell", "EmberShell", "IceSpike", "IceSpike", "Glacier"}) Fire(kind);
-  EXPECT_EQ(Health().Value(), 49);
+  for (const char* kind : {"EmberShell", "EmberShell", "IceSpike", "IceSpike", "Glacier", "Glacier"}) Fire(kind);
+  EXPECT_EQ(Health().Value(), 51);
 
   const float clean = BeltSpeed();
   Add("BareHull");
@@ -158,6 +166,11 @@ TEST_F(ModifiersInBattle, RelicsOfTheHullHealAndShield) {
   Ally()->OnBattleEnd();
   EXPECT_EQ(Health().Value(), 24);
   EXPECT_FLOAT_EQ(BeltSpeed(), plain);
+
+  Health().SetValue(0);
+  for (int i = 0; i < 2; ++i) Fire("EmberShell");
+  Ally()->OnBattleEnd();
+  EXPECT_EQ(Health().Value(), 0) << "a wreck stays one";
 }
 
 TEST_F(ModifiersInBattle, RelicsAndCursesChangeTheRun) {
@@ -189,10 +202,10 @@ TEST_F(ModifiersInBattle, RelicsAndCursesChangeTheRun) {
 TEST_F(ModifiersInBattle, BoardersPayAndGrow) {
   Start({"Bounty", "Vendetta", "Shrapnel", "EssenceLaser"});
   Money().SetValue(29);
-  const Ref<EnemyBehaviour> mite = Board();
+  const Ref<EnemyBehaviour> other = Board(), mite = Board();
   const int health = mite->health->GetHealth();
   Fire("Trash");
-  EXPECT_EQ(mite->health->GetHealth(), health - 4);
+  EXPECT_EQ(mite->health->GetHealth() + other->health->GetHealth(), 2 * health - 4);
   Raise("MedusaPower");
   game.StepSeconds(1);
   mite->TryGetDamaged(999);

@@ -11,6 +11,7 @@
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/MainMenuEventExtension.h"
+#include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/QueuePopUpExtension.h"
 #include "game/data/registry/StringsVariable.h"
@@ -20,6 +21,7 @@
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/items/ItemDispenserController.h"
 #include "game/gameplay/items/ItemResourceView.h"
+#include "game/modifier/ModifierRelay.h"
 #include "game/modifier/icons/UIModIconOnBattleManager.h"
 #include "game/modifier/icons/UIModIconOnBattleView.h"
 #include "game/tank/devices/AngryStompTrigger.h"
@@ -265,11 +267,15 @@ TEST_F(ModifiersInSession, AGuestWhoIsLateForTheRunHasTheHostsRelicsAndShots) {
     room.On(peer, [&] {
       MainMenuEventExtension::GetRelicBasket()->Add(peer == 0 ? "Grease" : "Plating");
       SaveGameProgression::Get()->SetLastResearchedProjectile("Ramrod");
+      SaveGameProgression::Get()->SetLastResearchedRelic(peer == 0 ? "SpringBoots" : "Rivets");
       Copy(AssetStore::Load<SceneObject>("Tutorial/LessonTank"))->Find<TankStatusInitiator>()->StartInit();
     });
     room.StepSeconds(1);
   }
-  ExpectEverywhere(Held, "BeltSpeed Grease ");
+  ExpectEverywhere(Held, "BeltSpeed Grease SpringBoots ");
+  room.On(0, [] { ModifierRelay::SetLevelModifier("Modifier_Forge", true); });
+  ExpectEverywhere([] { return ModifierExtension::GetActiveFactionModifiers()->IsModifierActive("Modifier_Forge"); },
+                   true);
   for (int peer = 0; peer < 2; ++peer) room.On(peer, [&] { MaxHealth().SetValue(peer == 0 ? 58 : 66); });
   ExpectEverywhere([] { return MaxHealth().Value(); }, 58);
   const auto isKept = [] { return SaveGameProgression::Get()->Data().LastResearchedProjectile == "Ramrod"; };
