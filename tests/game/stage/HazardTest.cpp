@@ -134,6 +134,9 @@ TEST_P(HazardTest, IceNeverHidesAFire) {
 TEST_P(HazardTest, BreakingTheLastIceEndsTheFreeze) {
   Begin();
   OnHost([] { Afflict("Freeze"); });
+  const Vector3 below = OnHost([] { return SceneManager::FindAll<HazardFreeze>().Last()->Position(); });
+  OnMine([&] { Hero().Warp(below); });
+  EXPECT_TRUE(room.StepUntil([&] { return OnMine([&] { return Hero().IsInState("Staggered"); }); }, 2));
   room.StepSeconds(1.2f);
   MendAll<HazardFreeze>(1 + peers);
   EXPECT_FALSE(IsAfflicted());

@@ -81,9 +81,12 @@ struct Props : Deck {
 }  // namespace
 
 TEST_F(Props, ADoorCountsItsSealsAndStopsBlockingPartWay) {
-  const Ref<SceneObject> door = Put("Door");
+  AssetStore::Current().AddTemplate(
+      "Props/Sealed", R"({ "template": "Props/Door", "components": { "Door": { "sealsForUnlocking": 2 } } })");
+  const Ref<SceneObject> door = Put("Sealed");
   const Ref<SceneObject> blocker = door->FindChild("Blocker");
   door->Find<Door>()->Unseal();
+  Play(0.5f);
   door->Find<Door>()->Unseal();
   Play(0.7f);
   EXPECT_TRUE(blocker->IsActiveSelf());
@@ -201,6 +204,7 @@ TEST_F(Props, ABlowTowardsAWallStopsAPuckThatSlidesAlongIt) {
   const Vector3 place = puck->Position();
   Play(0.5f);
   EXPECT_EQ(puck->Position(), place);
+  LayScrap(place);  // which lands in it
   Strike(puck, DamageSourceType::Heavy, {-2, 0}, {1, 0});
   EXPECT_TRUE(PlayUntil([&] { return puck->Position().x > place.x + 1; }, 1));
 }

@@ -369,6 +369,7 @@ TEST_P(Crews, AreAllPutBackWhenASlabGivesWayUnderOne) {
 TEST_F(Hulk, BlowsInADoorwayCarryNobodyBack) {
   Board(3);
   GoTo("Hulk_Vault");
+  EXPECT_EQ(room.On(0, OpenDoorways), "") << "while its guard stands";
   const auto renewContacts = [&](int peer) { room.On(0, [&] { Crew()[peer]->Health().iFrameTimer = 0.01f; }); };
   renewContacts(0);
   renewContacts(1);
@@ -416,6 +417,15 @@ TEST_F(Hulk, ADoorwayWaitsForASecondHeroOnTheirFeet) {
   EXPECT_FALSE(PlayUntil(hasPassed, 10)) << Whereabouts();
   setFriendsHealth(1);
   EXPECT_TRUE(PlayUntil(hasPassed, 0.5f)) << Whereabouts();
+}
+
+TEST_F(Hulk, TheSecondRowPassesADoorwayAtItsFirstTry) {
+  Board(4);
+  GoTo("Hulk_Hold");
+  GoTo("Hulk_Gate", 1);
+  for (const int peer : present)
+    room.On(peer, [&] { Hero(peer)->Warp(InRoom(peer < 2 ? "Checkpoint" : "Exit")->Position()); });
+  EXPECT_TRUE(room.StepUntil([&] { return room.On(0, RoomName) != "Hulk_Gate"; }, 2));
 }
 
 TEST_F(Hulk, AFriendWhoIsAwayFromTheirScreenDoesNotEndTheRaid) {
@@ -548,6 +558,19 @@ TEST_F(Hulk, AWaveDoesNotFollowTheCrewOutOfTheHold) {
   }
 }
 
+TEST_F(Hulk, AWaveEndsWithItsLastBoarder) {
+  Board(1);
+  GoTo("Hulk_Hold");
+  room.StepSeconds(3);
+  const Ref<SceneObject> nextWave = InRoom("Waves/Second");
+  for (const auto& mite : SceneManager::FindAll<EnemyBehaviour>()) {
+    EXPECT_FALSE(nextWave->IsActiveSelf());
+    mite->TryGetDamaged(1000);
+    room.StepSeconds(4);
+  }
+  EXPECT_TRUE(nextWave->IsActiveSelf());
+}
+
 TEST_F(Hulk, TheChapterPlaysForHostAndGuestAtTheGateAndInTheVault) {
   Board(2, true);
   const auto bothWatch = [&] {
@@ -633,6 +656,12 @@ TEST_F(Hulk, ARoomEnteredAgainLacksTheSeedsTakenAndOpensFromBehind) {
   PortalManager::Current()->Teleport("Nowhere", 0, 0);
   EXPECT_FALSE(PortalManager::Current()->IsInTransition());
   GoTo("Hulk_Hold", 7);
+
+  SceneManager::Load("GameplayScene");  // the next raid
+  room.StepSeconds(5);
+  EXPECT_EQ(seeds->Value(), 0);
+  GoTo("Hulk_Vault");
+  EXPECT_TRUE(InRoom("Seed")->IsActiveSelf());
 }
 
 TEST(WholeGame, AHostAndAGuestTravelToTheHulkRaidItAndComeHome) {

@@ -201,6 +201,7 @@ TEST_P(SharedStage, EveryPeerGetsTheHostsStageWithItsScatteredBelts) {
     return cells;
   };
   EXPECT_EQ(OnMine([] { return StageDataVariable::Get()->CurrentGameStageData()->Name(); }), "Icehouse");
+  EXPECT_FALSE(OnHost([] { return StageDataVariable::Get()->LockArena; })) << "the next battle chooses anew";
   EXPECT_EQ(OnMine(belts), OnHost(belts));
   EXPECT_EQ(OnMine(belts).size(), 11u);
 }
