@@ -12,17 +12,18 @@
 
 namespace gearlock {
 
-/// The duel without floor, crew or strip: two tanks of 100 health, of which the enemy is weak to "T/Fire" and resists
-/// "T/Frost". Its AI is prepared, but not started.
+/// The duel without floor, crew or strip: two tanks of 100 health, of which the enemy is weak to "T/Fire" and its
+/// upgrade "T/Blaze", and resists "T/Frost". Its AI is prepared, but not started.
 struct Arena : testing::Test {
   using Projectile = Ref<TankProjectileMidAirView>;
 
   Arena() {
     GameEventRelayer::OnRelay() += [this](const std::string& channel) { ++raised[channel]; };
     AssetStore::Current().AddData("T", R"({
-      "Fire": { "class": "ItemResourceData", "projectileType": "Game/Projectiles/Elements/Fire" },
+      "Fire": { "class": "ItemResourceData", "projectileType": "Game/Projectiles/Elements/Fire", "upgradableInto": "T/Blaze" },
+      "Blaze": { "class": "ItemResourceData", "upgradableFrom": "T/Fire" },
       "Frost": { "class": "ItemResourceData", "projectileType": "Game/Projectiles/Elements/Frost" },
-      "Size": { "class": "TankClass", "_initialHealthPerSection": [[1, 194]] },
+      "Size": { "class": "TankClass", "_initialHealthPerSection": [[1, 194]], "_bonusHealthOnHardPerSection": [[1, 40]] },
       "Foe": { "class": "TankVariable", "_tankClass": "T/Size", "Weaknesses": ["T/Fire"], "Immunities": ["T/Frost"],
                "TankProjectiles": ["T/Fire", "T/Frost"] } })");
     TankData::GetEnemyTank()->SetTank(AssetStore::Load<TankVariable>("T/Foe"));

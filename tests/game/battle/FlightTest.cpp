@@ -2,6 +2,7 @@
 #include "engine/physics/Collider2D.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/battle/combo/ComboExtension.h"
+#include "game/battle/effects/BattleEffectVariable.h"
 #include "game/battle/flight/ProjectileDataView.h"
 #include "game/battle/flight/TankProjectileState.h"
 #include "game/battle/flight/areas/TankProjectileSyncDurabilityController.h"
@@ -60,21 +61,25 @@ const Meeting kMeetings[] = {
     {"EqualsBreak", {{"Trash", 2, 2}}, {{"Trash", 3, 2}}, 0, 0},
     {"TheTougherFliesOn", {{"Trash", 2, 3}}, {{"Trash", 3, 2}}, 2, 0},
     {"FrostBeatsAToughFire", {{"IceSpike", 2, 3}}, {{"EmberShell", 3, 3}}, 2, 0},
+    {"AndTakesAnEvenTougherOneAlong", {{"IceSpike", 2, 3}}, {{"EmberShell", 3, 5}}, 0, 0},
     {"AnOutmatchedElementDoesNothing", {{"EmberShell", 2, 1}}, {{"IceSpike", 3, 1}}, 0, 3},
     {"ABombBurstsOverBothLanes", {{"BlazeBomb"}}, {{"Trash"}, {"Trash", 3, 2, kLow, 4}}, 0, 0},
+    {"AndSparesItsOwnSide", {{"BlazeBomb"}, {"Trash", 5, 1, kLow, 4}}, {{"Trash"}}, 5, 0},
     {"ABombBurns", {{"BlazeBomb", 4}}, {}, 4 + 5, 0},
     {"ARamrodBacksUpButNotIntoItsTank", {{"Ramrod", 5}}, {}, 5, 0},
     {"BellowsFanTheOthers", {{"Bellows", 1, 1, true, 9}, {"Trash", 1}}, {}, 1 + 3 + 5, 0},
+    {"WhatBurnsAlreadyBurnsNoWorse", {{"Bellows", 1, 1, true, 9}, {"BlazeBomb", 1}}, {}, 1 + 3 + 5, 0},
     {"ABrokenCinderLeavesAShell", {{"Cinder", 9}}, {{"Trash"}}, 3, 0},
     {"AGlacierBlocksTheOtherLane", {{"Glacier", 3, 5}}, {{"Trash", 3, 1, kLow}}, 3, 0},
     {"ASnowballSwallowsOnlyOne", {{"Snowball", 3, 2}}, {{"Trash", 4, 1}, {"Trash", 7, 9}}, 0, 7},
     {"ASnowballGrows", {{"Snowball", 3, 2}}, {{"Trash", 14, 9}}, 2 + 2, 0},
     {"AlsoBesideAChain", {{"Snowball", 3, 2}, {"IceChain", 1, 1, kLow}}, {{"Trash", 14, 9}}, 2 + 2 + 1, 0},
+    {"AndPassesOnTheRustThatItSwallows", {{"Snowball", 3, 2}, {"Trash", 4}}, {{"Creeper", 1}}, 4 + 6, 0},
     {"AShieldTakesOneBlowAndTheTieGoesOn", {{"IceChain", 5, 3}}, {{"Trash", 3, 5}}, 0, 0},
     {"NorDoesAFriendFromBehindEndATie", {{"IceChain", 5, 3}, {"Trash", 9}}, {{"Trash", 3, 5}}, 0, 0},
     {"AShieldedShotWins", {{"IceChain", 5, 3}}, {{"Trash", 3, 3}}, 5, 0},
     {"AMineGrowsAsItWaits", {{"BrambleMine", 5}}, {}, 8, 0},
-    {"APodSplitsOnce", {{"SeedPod", 3}}, {}, 6, 0},
+    {"APodSplitsOnceIntoBothLanes", {{"SeedPod", 3}}, {{"Trash", 1, 9, kLow}}, 3, 1},
     {"RustMakesTheNextHitWorse", {{"Creeper", 1}, {"Trash", 4}}, {}, 1 + 6, 0},
     {"AGraftGivesAllItHas", {{"Trash", 1, 1}, {"Graft", 6, 2, true, 9}}, {{"Trash", 1, 1}}, 7, 0},
     {"ABoosterIsSpent", {{"Trash", 1}, {"Booster", 6, 1, true, 9}}, {}, 1, 0},
@@ -221,13 +226,22 @@ TEST_F(Flight, TimeCanStopAndALongComboSpeedsOnlyThePlayersShots) {
 TEST_F(Flight, ACombosTailwindIsInNobodysWayAndOutlastsAStomp) {
   const Projectile ours = Fire(Shot("Trash", 1, 2000), false, kLow);
   Fire(Shot("Trash", 3, 2000, 9), true);
-  ComboExtension::GetComboCountVariable()->SetValue(5);
+  BattleEffectVariable::Get()->AddEffect("relic", "Combo Speedup Requirement Addition", -1);
+  ComboExtension::GetComboCountVariable()->SetValue(4);
   game.Step(3);
   TankUIBattleView::instance->OnEnemyTankStomp();
   game.Step(3);
   EXPECT_GT(ours->data->CurrentSpeed(), 3.1f);
   game.StepSeconds(4);
   EXPECT_EQ(Health(false), 97);
+}
+
+TEST_F(Flight, AWreckerSlowsWhatFliesAgainstIt) {
+  const Projectile ours = Fire(Shot("Trash", 1), false, kLow), theirs = Fire(Shot("Trash", 1), true, kLow);
+  Fire(Shot("Wrecker", 1), true);
+  game.StepSeconds(1);
+  EXPECT_LT(ours->data->CurrentSpeed(), 3);
+  EXPECT_FLOAT_EQ(theirs->data->CurrentSpeed(), 3);
 }
 
 TEST_F(Flight, AShotRestsInTheMiddleOfItsLaneChangeWhileTimeStands) {

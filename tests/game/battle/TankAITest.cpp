@@ -3,6 +3,8 @@
 #include "game/battle/buffs/TankBuffController.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/battle/status/BattleStateVariable.h"
+#include "game/data/definitions/DifficultySettingExtension.h"
+#include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "tests/game/battle/Arena.h"
 
@@ -128,11 +130,45 @@ TEST_F(EnemyAI, AConstantVolleyAlternatesLanes) {
   EXPECT_EQ(shots, "2:Fire^ 4:Frost_ 6:Fire^ ");
 }
 
+TEST_F(EnemyAI, InALessonItIsSilentUntilItIsTold) {
+  TutorialExtension::IsEnableTutorialVariable()->SetValue(true);
+  TutorialExtension::GetPlayingTutorialVariable()->SetValue("Tutorial_Opening_2");
+  Start(R"({ "aiState": "A/Both" })");
+  game.StepSeconds(4);
+  EXPECT_EQ(shots, "");
+  Controller().OpenFire();
+  game.StepSeconds(2);
+  EXPECT_EQ(shots, "5:Fire^ ");
+}
+
+TEST_F(EnemyAI, ARelicSwapsItsBasicAndItsUpgradedShots) {
+  TankData::GetEnemyTank()->TankVariable()->TankProjectiles[1] = AssetStore::Load<ItemResourceData>("T/Blaze");
+  BattleEffectVariable::Get()->AddEffectBool("relic", "Downgrade Rotate Enemy Projectile", true);
+  Start(R"({ "aiState": "A/Both" })");
+  game.StepSeconds(5);
+  EXPECT_EQ(shots, "1:Blaze^ 4:Fire_ ");
+}
+
+TEST_F(EnemyAI, ItsPausesGoByTheCrewAndTheDifficulty) {
+  AssetStore::Current().AddData("A", R"({ "Rest": {
+    "class": "TankAIPattern", "WindUp": 1, "_bonusWindupPerPlayerCount": [4, 2], "IsScaledWithExhaustedMultiplier": true } })");
+  DifficultySettingExtension::CurrentSetting()->EnemyDownTimeMultiplier = 3;
+  for (const auto& [player, seconds] : {std::pair{1, 15}, {2, 9}, {3, 9}}) {
+    VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(player));
+    EXPECT_EQ(AssetStore::Load<TankAIPattern>("A/Rest")->TotalWindUpTime(), seconds) << player;
+  }
+}
+
 TEST_F(EnemyAI, HealthIsRoundedUpToFivesAndBattlesLeaveNoCopiesBehind) {
   EXPECT_EQ(Health(true), 100) << "of 97";
   BattleEffectVariable::Get()->AddEffect("curse", "Enemy Max Health Multiplier", 1.25);
   Start(R"({ "aiState": "A/Both" })");
   EXPECT_EQ(Health(true), 125) << "of 121";
+  for (const auto& [addition, isBoss] : {std::pair{1, false}, {0, true}}) {
+    BattleStateVariable::Get()->SetEncounterEnemy(addition, isBoss, 0, 0, false);
+    Controller().PrepareAI();
+    EXPECT_EQ(Health(true), 150) << "of 146";
+  }
   game.Step();
   const int assets = AssetStore::Current().Count();
   for (int i = 0; i < 5; ++i) Controller().PrepareAI();

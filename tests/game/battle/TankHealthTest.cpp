@@ -33,9 +33,9 @@ struct TankHealth : Arena {
 TEST_F(TankHealth, WeaknessResistanceAndTogglesScaleAHitEachWithItsOwnRounding) {
   EXPECT_EQ(HitEnemy("Trash", 7), 7);
   EXPECT_EQ(HitEnemy("T/Frost", 5), 3);
-  EXPECT_EQ(HitEnemy("T/Fire", 4), 8);
+  EXPECT_EQ(HitEnemy("T/Blaze", 4), 8);
   BattleEffectVariable::Get()->AddEffect("relic", "Enemy Weakness Multiplier", 1.3125);
-  EXPECT_EQ(HitEnemy("T/Fire", 4), 10) << "10.5 goes to the even neighbour";
+  EXPECT_EQ(HitEnemy("T/Blaze", 4), 10) << "10.5 goes to the even neighbour";
   EXPECT_EQ(raised["EnemyTankDamageImmunity"], raised["EnemyTankDamageNormal"]);
   EXPECT_EQ(raised["EnemyTankDamageWeakness"], 2 * raised["EnemyTankDamageNormal"]);
 
@@ -48,6 +48,8 @@ TEST_F(TankHealth, WeaknessResistanceAndTogglesScaleAHitEachWithItsOwnRounding) 
   const Shared<TankDiscoveryData> learnt = SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData("Foe");
   EXPECT_EQ(learnt->discoveredWeakness, List<std::string>{"Fire"});
   EXPECT_EQ(learnt->discoveredImmunity, List<std::string>{"Frost"});
+  HitEnemy("Trash", 500);
+  EXPECT_EQ(learnt->totalDefeatedCount, 1) << "the map brings those that were beaten least";
 }
 
 TEST_F(TankHealth, ArmourGoesFirstAndATankDiesOnce) {
@@ -103,9 +105,9 @@ TEST_F(TankHealth, ABurnStacksAndBeginsItsTicksAnew) {
 }
 
 TEST_F(TankHealth, RustWearsOffAndABuffWithoutDurationLeavesNothing) {
-  TankBuffController::TryAddBuff(Buff(R"({ "class": "TankBuffCorrosive", "damageMultiplier": 1.5, "duration": 1 })"),
-                                 false);
-  EXPECT_EQ(HitEnemy("Trash", 5), 7);
+  const auto rust = Buff(R"({ "class": "TankBuffCorrosive", "damageMultiplier": 1.5, "duration": 1 })");
+  for (int hit = 0; hit < 2; ++hit, game.StepSeconds(0.7f)) TankBuffController::TryAddBuff(rust, false);
+  EXPECT_EQ(HitEnemy("Trash", 5), 7) << "the second renews it";
   game.StepSeconds(1);
   EXPECT_EQ(HitEnemy("Trash", 5), 5);
   HitEnemy("InkPot", 1);

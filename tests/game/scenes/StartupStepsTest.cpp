@@ -20,6 +20,7 @@
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveController.h"
+#include "game/data/save/SaveGameProgression.h"
 #include "game/data/save/SaveGameSettingVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/modifier/VariableModifiers.h"
@@ -200,9 +201,23 @@ TEST_F(StartupStepsTest, ARunBeginsWithTheDefaultTankWhenTheSelectedOneIsUnknown
   EXPECT_EQ(value("Health"), tank->StartingPlayerHealth());
   EXPECT_EQ(value("Armor"), 0);
 
+  AssetStore::Load<IntVariable>("Armor")->SetValue(9);
   AssetStore::Load<IntVariable>("MaxHealth")->SetValue(1);
   EXPECT_EQ(value("Health"), 1);
   EXPECT_EQ(value("MaxArmor"), 1);
+  EXPECT_EQ(value("Armor"), 1);
+}
+
+TEST_F(StartupStepsTest, ALessonIsPlayedInTheDefaultTankAndUsesUpNoResearchedShot) {
+  TutorialExtension::IsEnableTutorialVariable()->SetValue(true);
+  TutorialExtension::GetPlayingTutorialVariable()->SetValue("Tutorial_Opening_1");
+  TankData::GetCurrentlySelectedTankNameVariable()->SetValue("Hive");
+  SaveGameProgression::Get()->SetLastResearchedProjectile("IceSpike");
+  game.Load(R"([ { "template": "Tutorial/LessonTank" } ])");
+  game.Step();
+  VariableGetter::GetEventTrigger("Main Menu/Trigger_MainMenu_Battle")->Raise();
+  EXPECT_EQ(TankData::GetAllyTank()->TankVariable(), TankVariable::DefaultTank());
+  EXPECT_EQ(SaveGameProgression::Get()->Data().LastResearchedProjectile, "IceSpike");
 }
 
 TEST_F(StartupStepsTest, ATestPlayerIsSeatedWithTheKeyboardAndAHero) {
