@@ -35,6 +35,8 @@ TEST_F(ModifierMachines, SwitchesChangeTheDamageForTheirTime) {
   EXPECT_EQ(Harm(false), 8);
   game.StepSeconds(12);
   EXPECT_EQ(Harm(false), 4);
+  EXPECT_EQ(Machine("PowerBuff")->Find<DamageableComponent>()->TryGetDamaged(1, Board()), DamageHitInfo::ignored)
+      << "boarders work no machine";
 }
 
 TEST_F(ModifierMachines, SwitchesStopWipeAndParryShots) {

@@ -343,6 +343,10 @@ TEST_P(FoundryTest, TheCombinerMakesOneOfTwoOrGivesTheOlderBack) {
   EXPECT_EQ(NextShot(), "Glacier");
   Dispense("SparkCell");
   EXPECT_EQ(NextShot(), "Ramrod");
+  Dispense("IceSpike");
+  room.StepSeconds(1);
+  Dispense("IceSpike");
+  EXPECT_EQ(NextShot(), "Glacier") << "nothing of the two before is left in it";
 }
 
 TEST_P(FoundryTest, ACrewsShotClockGetsBackWhatTheCombinerTakes) {
