@@ -1,6 +1,7 @@
 // Machines that modifiers put on the floor.
 #include "game/battle/switches/SwitchController.h"
 #include "game/character/CharacterView.h"
+#include "game/data/definitions/DifficultySettingExtension.h"
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/StringsVariable.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
@@ -9,6 +10,7 @@
 #include "game/stage/GameStageManager.h"
 #include "game/stage/StageDataVariable.h"
 #include "game/stage/objects/SlidingProps.h"
+#include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/tank/devices/AngryStompTrigger.h"
 #include "game/tank/devices/ArmorGenerator.h"
 #include "game/tank/devices/BeltDevice.h"
@@ -137,6 +139,7 @@ TEST_F(ModifierMachines, BeltDevicesWorkOnceAndRest) {
   game.Step(2);
   const std::pair<const char*, const char*> cases[] = {
       {"Upgrader", "Glacier"}, {"Splitter", "IceSpikeIceSpike"}, {"Replacer", "BlazeBomb"}};
+  EXPECT_EQ(PassThrough("Upgrader", true), "Glacier") << "which is no work, and needs no rest";
   for (const auto& [device, result] : cases) {
     EXPECT_EQ(PassThrough(device), result);
     EXPECT_EQ(PassThrough(device), "IceSpike");
@@ -147,6 +150,19 @@ TEST_F(ModifierMachines, BeltDevicesWorkOnceAndRest) {
   EXPECT_EQ(PassThrough("Splitter", true), "GlacierGlacier");
 }
 
+TEST_F(ModifierMachines, TheSplitterWearsItsBeltEachTimeAfterAFewCuts) {
+  DifficultySettingExtension::CurrentSetting()->SpecialBeltBonusDurability = 1;
+  Start({"Splitter"});
+  BeltSystemManagerSetting::Instance()->convBeltIsOccasionalBreak = true;
+  const auto belt = Machine("Splitter")->Find<PipeAssembler>();
+  for (int cut = 1; cut <= 8; ++cut) {
+    PassThrough("Splitter");
+    game.StepSeconds(20.5f, 0.1f);
+    EXPECT_EQ(belt->IsWarning(), cut % 4 == 0) << cut;
+    belt->CopyBreakStateFrom({});
+  }
+}
+
 TEST_F(ModifierMachines, TheThumperFiresOnceItsHalvesLieRight) {
   Start({"AngryStompTrigger"});
   SceneManager::FindFirst<CharacterView>()->SetActive(false);  // who would catch a half that flies by
@@ -154,8 +170,9 @@ TEST_F(ModifierMachines, TheThumperFiresOnceItsHalvesLieRight) {
     Machine(half)->Find<GrabableComponent>()->TossToPosition({x, 0, 1.5f});
     game.StepSeconds(3);
   };
-  put("StompSocket", 16.5f);
+  put("StompSocket", 22.5f);
   put("StompPlug", 19.5f);
+  put("StompSocket", 16.5f);  // before they are charged
   game.StepSeconds(4);
   EXPECT_EQ(InFlight(), 0);
   put("StompSocket", 22.5f);

@@ -212,6 +212,9 @@ TEST_F(ModifiersInBattle, BoardersPayAndGrow) {
   game.StepSeconds(5);
   EXPECT_EQ(Money().Value(), 30);
   EXPECT_EQ(EnemyHealth().Value(), 100 - 1 - 3);
+  for (const auto& boarder : {Board(), Board(), Board()}) boarder->TryGetDamaged(999);
+  game.StepSeconds(5);
+  EXPECT_EQ(EnemyHealth().Value(), 100 - 4 * (1 + 3)) << "a beam for each";
 
   Add("Greed");
   EXPECT_EQ(Board()->health->GetHealth(), health + 3);
@@ -254,7 +257,9 @@ TEST_F(ModifiersInBattle, RocketsHuntAStowaway) {
   Punch("Rockets");
   game.StepSeconds(8);
   EXPECT_TRUE(aboard.IsEmpty());
-  EXPECT_FALSE(Machine("Rocket"));
+  Punch("Rockets");
+  game.StepSeconds(1);
+  EXPECT_FALSE(Machine("Rocket")) << "they rest";
 }
 
 TEST_F(ModifiersInBattle, EnemyTanksAnswer) {

@@ -3,6 +3,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "game/battle/effects/BattleEffectVariable.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/DifficultySettingExtension.h"
@@ -178,8 +179,13 @@ TEST_P(HazardTest, HitsBreakTheFloorAndRepairsHealTheTank) {
     TankData::GetTankHealth(false)->SetValue(85);
     LoadData<FloatVariable>("Variable/Stage/FloorDamage_SharePerSpot")->SetValue(0.1f);
     LoadData<FloatVariable>("Variable/Stage/FloorDamage_HealedShare")->SetValue(0.05f);
-    LoadData<GameEventInt>("Variable/Tank Battle/AllyTankDamageAny")->Raise(20);
+    BattleEffectVariable::Get()->AddEffect("Trowel", "Internal Damage Repair Bonus Percentage", 0.2);
+    BattleEffectVariable::Get()->AddEffect("Joists", "Internal Damage Minimum Threshold Addition", 0.1);
   });
+  for (const int damage : {20, 10}) {
+    OnHost([&] { LoadData<GameEventInt>("Variable/Tank Battle/AllyTankDamageAny")->Raise(damage); });
+    room.Step(3);
+  }
   const int hurt = OnHost([] { return TankData::GetTankHealth(false)->Value(); });
   const auto counted = [](int count) {
     return [count] { return LoadData<IntVariable>("Variable/Stage/FloorDamage_Count")->Value() == count; };
@@ -192,7 +198,7 @@ TEST_P(HazardTest, HitsBreakTheFloorAndRepairsHealTheTank) {
   MendAll<InternalDamageView>(2);
   EXPECT_TRUE(AllSee(counted(0)));
   EXPECT_EQ(repairs, 2);
-  EXPECT_TRUE(AllSee([&] { return TankData::GetTankHealth(false)->Value() == hurt + 10; }));
+  EXPECT_TRUE(AllSee([&] { return TankData::GetTankHealth(false)->Value() == hurt + 12; }));
   OnHost([] {
     TankData::GetTankHealth(false)->SetValue(0);
     SceneManager::FindFirst<InternalDamageController>()->HealTank();
@@ -234,6 +240,10 @@ TEST_P(HazardTest, AnInterruptionWearsABeltAndTheStationMendsIt) {
   Hold(KeyCode::K);
   EXPECT_TRUE(OnMine(worn)) << "it takes its time";
   EXPECT_TRUE(AllSee([&] { return !worn(); }, 4));
+  Hold(KeyCode::K);
+  EXPECT_FALSE(OnHost([] {
+    return SceneManager::FindAll<PipeAssembler>().Any([](const auto& belt) { return belt->IsCharging(); });
+  })) << "off the station it wears again";
 }
 
 INSTANTIATE_TEST_SUITE_P(, HazardTest, kEverySeat, NameOfSeat);
@@ -252,7 +262,7 @@ struct RepairTest : HazardTest {
   }
 };
 
-TEST_P(RepairTest, TakesLongerWhereTheDifficultySaysSo) {
+TEST_P(RepairTest, TakesAsLongAsTheDifficultyAndRelicsSay) {
   Begin();
   const auto secondsAt = [&](float slowness) {
     OnHost([&] {
@@ -270,6 +280,8 @@ TEST_P(RepairTest, TakesLongerWhereTheDifficultySaysSo) {
   };
   const auto usual = secondsAt(1), slow = secondsAt(3);
   for (size_t kind = 0; kind < usual.size(); ++kind) EXPECT_GT(slow[kind], 2 * usual[kind]) << kind;
+  OnHost([] { BattleEffectVariable::Get()->AddEffect("Quick mending", "Internal Damage Repair Time Addition", -0.6); });
+  EXPECT_LT(secondsAt(1).back(), usual.back() - 0.4f);
 }
 
 INSTANTIATE_TEST_SUITE_P(, RepairTest, testing::Values(Seat::Alone), NameOfSeat);

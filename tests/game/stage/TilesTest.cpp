@@ -8,6 +8,7 @@
 #include "game/character/CharacterHands.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
+#include "game/data/definitions/DifficultySettingExtension.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/gameplay/grab/AirborneComponent.h"
@@ -168,6 +169,7 @@ TEST_P(TilesTest, APortalPassesAShotOnAndHealsByItself) {
 TEST_P(TilesTest, OverloadedPlatesThrowEverythingOffUnlessRelieved) {
   const auto shows = [](std::string text) { return [text] { return WeightLimitCounter::Instance->Text() == text; }; };
   Begin("WeightLimit");
+  OnHost([] { DifficultySettingExtension::CurrentSetting()->WeightLimitExtraWarningTick = 3; });
   // The line's belts leave some room.
   ASSERT_TRUE(AllSee([] { return std::atoi(WeightLimitCounter::Instance->Text().c_str()) > 0; }));
   const int spare = OnMine([] { return std::atoi(WeightLimitCounter::Instance->Text().c_str()); });
@@ -180,6 +182,7 @@ TEST_P(TilesTest, OverloadedPlatesThrowEverythingOffUnlessRelieved) {
 
   OnMine([&] { Hero().Warp(Cell(5, 4)); });
   ASSERT_TRUE(AllSee(shows("!!!")));
+  room.StepSeconds(1.2f);
   Stand(Cell(2, 4), {1, 0});
   room.StepSeconds(1);
   EXPECT_TRUE(AllSee(shows("0")));

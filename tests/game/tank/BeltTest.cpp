@@ -170,6 +170,8 @@ TEST_F(BeltTest, AWarnedBeltBreaksAfterItsItemsAndChargingMendsIt) {
   belt.CompGrabable()->Drop();
   EXPECT_TRUE(sign->IsActiveSelf());
 
+  DifficultySettingExtension::CurrentSetting()->IntraTankInteractionTimeMultiplier = 2;
+  effects.AddEffect("charger", "Conv Belt Repair Speed Addition", 10);
   for (int frame = 1; frame <= 70; ++frame) {
     belt.Repair();
     if (frame == 55) EXPECT_TRUE(belt.IsBreak());
@@ -318,17 +320,19 @@ TEST_F(BeltSystemTest, TheClockWarnsLooseBeltsOnlyWhileTheyCanBeRepaired) {
   loose.ForceBreak();
   system.TemporaryFixRandomConveyor(2);
   EXPECT_TRUE(loose.IsWarning() && !loose.IsBreak());
+  loose.SetOnCharge(true);
+  EXPECT_FALSE(rules.conveyorBeltSetGrabableGrounded->GetRandomFreshConveyor()) << "what charges is spared";
 }
 
 TEST_F(BeltSystemTest, ItemsWearABeltOnceItsChargeAndTheDelayAreSpent) {
   setting.convBreakOnlyWhenPassingItem = true;
   SetStation(true);
-  PipeAssembler &early = Belt(0, 0, "WE"), &late = Belt(0, 1, "WE");
+  PipeAssembler &early = Belt(0, 0, "WE"), &late = Belt(0, 1, "WE"), &fixed = Belt(0, 2, "WE", kFixed);
   Start();
   for (int i = 0; i < 3; ++i) early.SimulateItemPassingConveyor();
   game.StepSeconds(4);
-  late.SimulateItemPassingConveyor();
-  EXPECT_FALSE(early.IsWarning() || late.IsWarning());
+  for (PipeAssembler* belt : {&late, &fixed, &fixed}) belt->SimulateItemPassingConveyor();
+  EXPECT_FALSE(early.IsWarning() || late.IsWarning() || fixed.IsWarning());
   late.SimulateItemPassingConveyor();
   early.SimulateItemPassingConveyor();
   EXPECT_TRUE(late.IsWarning());

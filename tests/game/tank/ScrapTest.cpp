@@ -257,7 +257,7 @@ TEST_F(Scrap, EveryCardComesBeforeAnyComesAgain) {
   std::set<size_t> seen;
   for (int i = 0; i < 8; ++i) {
     seen.insert(Blueprints().First()->projectileInstance.Identity());
-    The<ProjectileBlueprintController>()->ForceDispenseBlueprint(0);
+    Feed(List(Blueprints().First()->recipe));  // of equal cards, the first is taken
     EXPECT_EQ(Blueprints().Count(), 3);
   }
   EXPECT_EQ(seen.size(), 8);
