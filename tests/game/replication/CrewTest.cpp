@@ -10,6 +10,8 @@
 #include "game/character/CharacterInput.h"
 #include "game/character/CharacterMovement.h"
 #include "game/character/aim/PointPing.h"
+#include "game/data/definitions/DifficultySettingData.h"
+#include "game/data/definitions/DifficultySettingExtension.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/gameplay/grab/AirborneComponent.h"
 #include "game/gameplay/grid/GridVisualTester.h"
@@ -338,13 +340,17 @@ TEST_F(CrewTest, WhomTheHostNoLongerWaitsForNobodyElseAwaits) {
 }
 
 TEST_F(CrewTest, WhenTheHostLeavesTheClientsHeroesGoWithTheSession) {
+  const auto difficulty = [] { return DifficultySettingExtension::CurrentSetting()->DifficultyValue; };
   Begin();
+  room.On(0, [] { DifficultySettingExtension::TrySetCurrentDifficultyValue(2); });
   FillHands(kAll);
+  EXPECT_EQ(room.On(1, difficulty), 2);
   Leave(0);
   room.StepSeconds(2);
   for (int game : playing)
-    room.On(game, [] {
+    room.On(game, [&] {
       EXPECT_FALSE(Role::IsConnected());
+      EXPECT_EQ(difficulty(), 0) << "their own";
       EXPECT_TRUE(SceneManager::FindAll<CharacterView>(true).IsEmpty());
       EXPECT_TRUE(Scrap().IsEmpty());
     });
