@@ -163,9 +163,10 @@ TEST_F(Pause, ABlockerKeepsItShutButNeverOpen) {
   EXPECT_NE(heard.Take().find("Trigger_UI_Cancel"), std::string::npos);
 
   blocker->SetEnabled(false);
-  for (const bool hasFocus : {false, true}) PauseExtension::GetIsFocusVariable()->SetValue(hasFocus);
+  for (const bool hasFocus : {false, true, false, true}) PauseExtension::GetIsFocusVariable()->SetValue(hasFocus);
   game.Step(5);
   EXPECT_TRUE(Shows("Go on"));
+  EXPECT_EQ(Time::Scale(), 0);
   blocker->SetEnabled(true);
   Press({"Return"});
   EXPECT_EQ(Time::Scale(), 1);
@@ -179,7 +180,8 @@ TEST_F(Pause, GivingUpLosesTheRunButNotDuringTheFirstLessons) {
   Heard heard;
   Press({"Escape", "Escape", "Down", "Down", "Return", "Right", "Return"});
   game.Play("await text DEFEAT", 5);
-  EXPECT_NE(heard.Take().find("Trigger_World_MarkMissionFinished_False"), std::string::npos);
+  const std::string told = heard.Take(), finished = "Trigger_World_MarkMissionFinished_";
+  EXPECT_LT(told.find(finished + "False"), told.find(finished + "True")) << "the first word settles what the run pays";
   EXPECT_FALSE(zuEventMonitor::IsLanguageSettingAndRemappingDisable());
 }
 
@@ -308,6 +310,8 @@ TEST(PauseListInASession, AGuestsCopyFollowsTheHosts) {
     VariableGetter::GetCurrentCurrentProjectileBank()->RemoveProjectile(shot("EmberShell"));
   });
   EXPECT_EQ(guestsIcons(), "IceSpike BlazeBomb ") << "what was gone at once";
+  room.On(0, [] { Copy(AssetStore::Load<SceneObject>("UI/Pause/Shelf")); });
+  EXPECT_EQ(guestsIcons(), "BlazeBomb IceSpike ") << "in the next scene, which has a list of its own";
 
   room.On(0, [] {
     for (int i = 0; i < 1000; ++i)

@@ -88,6 +88,9 @@ TEST_F(Settings, TakeEffectAtOnceAndAreThereAfterARestart) {
   Heard heard;
   Press({"Escape"});
   EXPECT_EQ(heard.Take().find("Trigger_Setting_Save"), std::string::npos) << "nothing has changed";
+  Open();
+  Press({"Left", "Escape"});
+  EXPECT_NE(heard.Take().find("Trigger_Setting_Save"), std::string::npos) << "a crash may follow";
 }
 
 TEST_F(Settings, ChangesAreKeptWithoutAskingAndCanBeTakenBack) {
