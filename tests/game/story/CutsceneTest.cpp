@@ -18,6 +18,7 @@
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
+#include "game/data/registry/ProjectileExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TransitionExtension.h"
 #include "game/data/registry/VariableGetter.h"
@@ -225,6 +226,9 @@ TEST_F(Cutscene, SkippingAGreetingStillOpensTheShop) {
 TEST_F(Cutscene, AWreckGivesOneUpgradedShotAndShowsItsCard) {
   const List<Ref<ItemResourceData>>& bank = VariableGetter::GetCurrentCurrentProjectileBank()->Value();
   for (const bool skips : {false, true}) {
+    const Ref<ItemResourceData> best = ProjectileExtension::GetProjectile("ThunderCoil"),
+                                plain = ProjectileExtension::GetProjectile(skips ? "IceSpike" : "EmberShell");
+    VariableGetter::GetCurrentCurrentProjectileBank()->CreateNew({best, best, best, best, best, plain});
     const int before = bank.Count();
     completions = 0;
     Play(CutscenePlayer::GetCutsceneData("Wreck"));
@@ -237,7 +241,7 @@ TEST_F(Cutscene, AWreckGivesOneUpgradedShotAndShowsItsCard) {
     EXPECT_EQ(completions, 1);
     EXPECT_FALSE(SceneManager::FindFirst<GainInfoView>(true));
     ASSERT_EQ(bank.Count(), before + 1);
-    EXPECT_TRUE(bank.Last()->upgradableFrom);
+    EXPECT_EQ(bank.Last(), plain->upgradableInto);
   }
 }
 

@@ -202,6 +202,8 @@ TEST_F(Tutorial, TheTankOfTheLessonOnShotsLastsAndWhoeverWalksGoesOnWalkingInThe
     LoadData<GameEventInt>("Variable/Tank Battle/EnemyTankDamageAny")->Raise(damage);
     game.Step();
   };
+  hit(1);
+  EXPECT_GT(enemy->Value(), TankData::GetTankMaxHealth(true)->Value() / 2) << "no more than the hit";
   hit(enemy->Value() - 1);
   EXPECT_GT(enemy->Value(), 1) << "it is still needed";
 
