@@ -12,6 +12,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rectangle.h"
+#include "game/battle/status/BattleStateVariable.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/input/HoldProgressView.h"
@@ -26,6 +27,7 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/definitions/WorldEventDatabase.h"
+#include "game/data/registry/FactionExtension.h"
 #include "game/data/registry/GameObjectVariable.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/ItemResDataBankVar.h"
@@ -36,6 +38,7 @@
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameFlagVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/gameplay/items/ItemResourceData.h"
@@ -92,8 +95,11 @@ void Prepare() {
       R"([ { "children": [ { "components": { "GameInitiator": { "_orderedFunction": ["Game/Initiator/Initiator_DirectStart"] } } } ] } ])");
   SceneManager::Current().LoadText(R"([ { "template": "Scene/TransitionController" } ])", "Transitions");
   SetMission(R"("Biomes": [{ )" + Section("forest", "Short") +
-             R"(, "_hasBossIntro": true, "_bossIntroData": { "_text": "map-waiting" } }, { )" +
-             Section("desert", "Normal") + R"( }],
+             R"(, "_hasBossIntro": true, "_bossIntroData": { "_text": "map-waiting" },
+      "_cutsceneOnSectionEnd": { "_endMissionActions": [{ "_actionType": "passItem", "_itemName": "Coal" }] } }, { )" +
+             Section("desert", "Normal") + R"(, "_bossAIDifficultyAddition": 2, "_bossEventAction": {
+      "_preBattleActions": [{ "_actionType": "passItem", "_itemName": "Coal" }],
+      "_afterBattleActions": [{ "_actionType": "passItem", "_itemName": "Coal" }] } }],
     "_hasMissionItem": true, "_missionItem": {
       "_setupActions": [{ "_actionType": "spawnPrefab", "_spawnedPrefab": "Building_Forge" }],
       "_endMissionActions": [{ "_actionType": "passItem", "_itemName": "Coal", "_offsetPosition": [0, 0], "_targetPosition": [2, 0], "_timeDuration": 0.5 },
@@ -152,6 +158,9 @@ struct JourneyTest : testing::TestWithParam<std::string> {
     game.Step(3);
     UnlockTheRoad();
     SaveGameExtension::GetUnlockedEnemies()->Unlock("Thornback", true);
+    SaveGameExtension::GetGameFlags()->SetFlag("Red_Milestone_1", true);
+    FactionExtension::GetAddModifierTrigger()->RegisterOnRaise([this](std::string id) { power = id; });
+    FactionExtension::GetRemoveModifierTrigger()->RegisterOnRaise([this](std::string) { power.clear(); });
   }
 
   void Choose(int choice) {
@@ -209,6 +218,9 @@ struct JourneyTest : testing::TestWithParam<std::string> {
     for (int turn = 0; turn < 300 && log["WorldEnd"] == 0; ++turn) {
       game.StepSeconds(1, 0.05f);
       if (IsInBattle()) {
+        const auto enemy = (*WorldMapEventModel::LastWorldMapEventExecuted).As<WorldMapEnemyEventModel>();
+        EXPECT_EQ(BattleStateVariable::Get()->DifficultyAddition(), enemy->DifficultyAddition());
+        EXPECT_EQ(power, enemy->LevelModifier());
         const Vector3Int place = VariableGetter::GetTankPosition()->Value();
         WinBattle();
         while (!IsOnMap()) game.Step(1, 0.05f);
@@ -224,7 +236,7 @@ struct JourneyTest : testing::TestWithParam<std::string> {
     game.StepSeconds(2, 0.05f);
     EXPECT_EQ(log["WorldEnd"], 1);
     EXPECT_EQ(log["SectionEnd"], 1);
-    EXPECT_EQ(log["PassItem"], 1);
+    EXPECT_EQ(log["PassItem"], 4) << "at the section's end, before and after the last boss, and at the mission's end";
     EXPECT_TRUE(UIPauseBlocker::IsPauseCurrentlyBlocked());
     EXPECT_GE(log["Battle_Start"], 5);
     EXPECT_EQ(log["Event_Begin_Execute"], log["Event_Finished"] + log["Battle_Start"]);
@@ -238,6 +250,7 @@ struct JourneyTest : testing::TestWithParam<std::string> {
   TestGame game{WithContent()};
   std::optional<VirtualGamepad> pad;
   int overviews = 0;
+  std::string power;  // of a faction, that holds now
 };
 
 TEST_P(JourneyTest, AMissionIsTravelledToItsEndAndTheNextStartsClean) {
@@ -265,6 +278,7 @@ struct RoadsideTest : JourneyTest {
     game.StepSeconds(2, 0.05f);
     WorldMapController::Instance->Halt();
     const auto event = WorldEventDatabase::InstantiateEventModel({{eventName}}, {});
+    if (eventName == "NPC") event.As<WorldMapNPCEventModel>()->SetNPC(NPCData::Get("Tinker"));
     Copy(AssetStore::Load<WorldMapEventController>(event->GetPrefabPath()))->Init(event);
     event->Execute();
   }
@@ -273,7 +287,7 @@ struct RoadsideTest : JourneyTest {
 TEST_F(RoadsideTest, EachKindOfEventLetsTheJourneyGoOnOnce) {
   std::vector<std::string> cutscenes;
   VariableGetter::GetPlayCutsceneTrigger()->RegisterOnRaise([&](std::string name) { cutscenes.push_back(name); });
-  for (const char* name : {"Coin", "Relic", "Mechanic", "SectionStart", "BadModifier", "Query"}) {
+  for (const char* name : {"Coin", "Relic", "Mechanic", "NPC", "SectionStart", "BadModifier", "Query"}) {
     const Log log;
     Meet(name);
     game.StepSeconds(4, 0.05f);
@@ -282,6 +296,7 @@ TEST_F(RoadsideTest, EachKindOfEventLetsTheJourneyGoOnOnce) {
     game.StepSeconds(2, 0.05f);
   }
   EXPECT_EQ(MoneyRegulator().Current(), GlobalConstant::instance()->CoinBonusForAngryTank);
+  EXPECT_TRUE(NPCData::Get("Tinker")->IsDiscovered());
   ASSERT_EQ(cutscenes.size(), 2u);
   EXPECT_EQ(cutscenes[0], "Pickpocket");
   EXPECT_TRUE(
@@ -358,11 +373,11 @@ TEST_F(RoadsideTest, NothingOpensBehindThePauseAndWhoGivesUpDoesSoOnce) {
   while (!IsAtFork() && !IsInBattle()) game.Step(1, 0.05f);
   ASSERT_TRUE(IsAtFork());
 
-  int reports = 0;
-  VariableGetter::GetMarkMissionFinishedTrigger()->RegisterOnRaise([&](bool) { ++reports; });
+  std::vector<bool> wins;
+  VariableGetter::GetMarkMissionFinishedTrigger()->RegisterOnRaise([&](bool isWon) { wins.push_back(isWon); });
   for (int again = 0; again < 2; ++again) RaiseChannel("WorldMap Event/Trigger_World_RequestQuit");
   EXPECT_FALSE(IsAtFork());
-  EXPECT_EQ(reports, 1);
+  EXPECT_EQ(wins, std::vector<bool>{false});
 }
 
 TEST_F(RoadsideTest, AStickThatFollowsARoadChoosesIt) {

@@ -1,7 +1,9 @@
 #include "engine/render/SpriteRenderer.h"
 #include "game/data/definitions/NPCData.h"
 #include "game/data/definitions/TankVariable.h"
+#include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/SaveGameExtension.h"
+#include "game/data/save/SaveGameFlagVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/worldmap/generation/WorldMapEnemyFilter.h"
 #include "game/worldmap/generation/WorldMapEnemyGenerator.h"
@@ -66,17 +68,29 @@ struct ShippedShapeTest : MapGenerationTest, testing::WithParamInterface<std::tu
 TEST_P(ShippedShapeTest, EveryRoadLeadsToTheBossAndEveryEventHasItsContent) {
   const auto [shape, biome, battles] = GetParam();
   SetMission(R"("Biomes": [{ )" + Section(biome, shape) + " }]");
+  VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(1));
   SaveGameExtension::GetUnlockedMapPattern()->SetBothViews({});  // trees take most of the time
+  SaveGameExtension::GetUnlockedNPCs()->SetBothViews(
+      LoadData<StringsVariable>("Variable/Startstate/Variable_Starting_NPCs")->Values);
   for (int seed = 0; seed < SeedCount(40); ++seed) {
     SCOPED_TRACE(seed);
     Random::Current().Seed(seed);
     game.Get<WorldMapGenerator>("Map").NewMap();
-    int enemies = 0, bosses = 0;
+    ASSERT_TRUE(map->Cells().GetCellData({2, 0})->CellEvent.As<WorldMapRelicTriggerModel>()) << "for a lone player";
+    int enemies = 0, bosses = 0, merchants = 0, mechanics = 0;
     for (const Shared<WorldMapCellModel>& cell : map->Cells().WorldHexes()) {
       if (cell->EventDetail.EventProbalityNames.IsEmpty()) continue;
       ASSERT_TRUE(cell->CellEvent && cell->IsRoad());
-      if (const auto enemy = std::exchange(cell->CellEvent, nullptr).As<WorldMapEnemyEventModel>()) {
+      const Shared<WorldMapEventModel> event = std::exchange(cell->CellEvent, nullptr);
+      if (const auto visit = event.As<WorldMapNPCEventModel>(); visit && visit->GetNPC()) {
+        ASSERT_TRUE(visit->GetNPC()->Biomes.Contains(biome)) << visit->NPCId();
+        ++(event.As<WorldMapMechanicEventModel>() ? mechanics : merchants);
+      }
+      if (const auto enemy = event.As<WorldMapEnemyEventModel>()) {
         ASSERT_TRUE(TankVariable::Get(enemy->EnemyId())->ValidBiome().Contains(biome));
+        ASSERT_TRUE(SaveGameExtension::GetUnlockedEnemies()->Exist(enemy->EnemyId()));
+        ASSERT_EQ(enemy->LevelModifier(), "") << "no faction has any power yet";
+        ASSERT_EQ(enemy->RewardValueAddition() > 0, enemy->DifficultyAddition() > 0);
         ASSERT_GT(enemy->DropProjectileCount + enemy->DropModCount, 0);
         ++enemies;
         bosses += enemy->IsBoss();
@@ -84,6 +98,8 @@ TEST_P(ShippedShapeTest, EveryRoadLeadsToTheBossAndEveryEventHasItsContent) {
     }
     ASSERT_EQ(bosses, 1);
     ASSERT_GE(enemies, battles);
+    ASSERT_GT(merchants, 0);
+    ASSERT_TRUE(mechanics > 0 || shape == "Short");
     List<Vector3Int> forks;
     ASSERT_EQ(DriveEveryRoad(map->GetTankCellPosition(), WorldDirection::East, forks), "");
     ASSERT_FALSE(forks.IsEmpty());
@@ -159,6 +175,40 @@ TEST_F(MapGenerationTest, TheRouteHoldsWhatItsShapeAsksForAndABranchOffersBattle
     ASSERT_GT(rewards, 0);
   }
   EXPECT_NEAR(inARow / double{kGraphs}, 0.2, 0.07);
+}
+
+TEST_F(MapGenerationTest, ASectionsEnemiesAreItsOwnAndOneStepEasierWithAFactionsPower) {
+  const std::string section =
+      "{ " + Section("forest", "Short") +
+      R"(, "_overrideUnlockedEnemies": [{ "Value": "Hive" }], "_isUnlockEnemyOverrideExclusive": true,
+    "_isOverrideBoss": true, "_overrideBoss": { "Value": "Hive" }, "_bossAIDifficultyAddition": 2 })";
+  SetMission(fmt::format(R"("Biomes": [{0}, {0}])", section));
+  SaveGameExtension::GetGameFlags()->SetFlag("Red_Milestone_1", true);
+  SaveGameExtension::GetUnlockedRelics()->SetBothViews(TankVariable::Get("Hive")->ModDrops());
+  double hard = 0, powers = 0;
+  int relicsOfBosses = 0;
+  for (int seed = 0; seed < 20; ++seed) {
+    Random::Current().Seed(seed);
+    game.Get<WorldMapGenerator>("Map").NewMap();
+    game.Get<WorldMapGenerator>("Map").NewSection();
+    for (const Shared<WorldMapCellModel>& cell : map->Cells().WorldHexes()) {
+      const auto enemy = std::exchange(cell->CellEvent, nullptr).As<WorldMapEnemyEventModel>();
+      if (!enemy) continue;
+      ASSERT_EQ(enemy->EnemyId(), "Hive");
+      const bool hasPower = !enemy->LevelModifier().empty();
+      if (enemy->IsBoss()) {
+        ASSERT_EQ(enemy->DifficultyAddition(), 2);
+        relicsOfBosses += enemy->DropModCount;
+      } else {
+        ASSERT_EQ(enemy->DifficultyAddition() + hasPower, cell->EventDetail.EventDifficultyAddition);
+        hard += enemy->OverrideAIIndex() + hasPower > 0;  // the easiest have no step to give
+        powers += hasPower;
+      }
+    }
+    game.Step();
+  }
+  EXPECT_NEAR(powers / hard, 0.5, 0.2);
+  EXPECT_GT(relicsOfBosses, 0);
 }
 
 TEST_F(MapGenerationTest, AMissionMeetsEachTankThatFitsBeforeAnyComesAgain) {
