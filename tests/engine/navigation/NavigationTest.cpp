@@ -65,6 +65,11 @@ TEST_F(NavigationTest, AnAgentThatIsPutElsewhereComesToRestThere) {
   game.StepSeconds(1);
   EXPECT_LT(Distance(agent.Position(), {-10, 0, 5}), 2);
   EXPECT_EQ(agent.Velocity().Length(), 0);
+
+  agent.SetDestination({10, 0, 0});
+  for (const bool isOn : {false, true}) agent.SetEnabled(isOn);  // another life begins
+  game.StepSeconds(1);
+  EXPECT_LT(Distance(agent.Position(), {-10, 0, 5}), 2);
 }
 
 TEST_F(NavigationTest, AClosedGateMakesThePathPartialUntilItOpens) {

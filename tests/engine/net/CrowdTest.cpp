@@ -127,6 +127,15 @@ struct Intruder {
   bool isDropped = false;
 };
 
+TEST(Crowd, WhoDoesNotSayItsNameEntersNoHiddenSession) {
+  TestSession session;
+  session.AddGames(1, PrepareQuietly);
+  session.Join();
+  session.On(0, [&] { session.Runner(0).SetVisible(false); });
+  const Intruder intruder(session);
+  EXPECT_EQ(session.Runner(0).ActivePlayers().Count(), 1);
+}
+
 /// How the start ends of one who looks for the session "TEST" and finds a host who says just this, and then maybe the
 /// real one.
 SessionEnd JoinFalseHost(const Channel::Bytes& message, bool hasRealHost = false) {

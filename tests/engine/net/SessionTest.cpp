@@ -323,20 +323,23 @@ TEST(Session, WhoPlayedOnThroughAGapWithWhatHadEndedMeanwhileStaysIn) {
   EXPECT_FALSE(session.Runner(1).Find(session.id));
 }
 
-TEST(Session, WhoeverComesBackAfterALostGoodbyeFindsTheirSeatFree) {
+TEST(Session, WhoeverComesBackAfterALostGoodbyeFindsTheirSeatFreeAndHoldsNothing) {
   TestSession session;
-  session.AddGames(2);
+  session.AddGames(2, AddBeacon);
   const auto enter = [&](int game) {
     const SessionStart start = session.Start(game, {.isHost = game == 0, .name = "Den", .places = 2});
     return session.StepUntil([&] { return start.IsDone(); }) && start.Succeeded();
   };
   ASSERT_TRUE(enter(0) && enter(1));
+  const auto beacon =
+      session.On(0, [&] { return session.Runner(0).Spawn(AssetStore::Load<Beacon>("Beacon"), {}, {}, {2}); });
   session.network.conditions.loss = 1;
   session.On(1, [&] { session.Runner(1).Shutdown(); });
   session.StepSeconds(10);
   session.network.conditions.loss = 0;
   EXPECT_TRUE(enter(1));
   EXPECT_EQ(session.Runner(0).ActivePlayers().Count(), 2);
+  EXPECT_FALSE(beacon->InputAuthority());
 }
 
 TEST(Session, TheMembersOfEveryRecordCountInTheBuildsNumber) {

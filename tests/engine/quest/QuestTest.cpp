@@ -165,6 +165,7 @@ TEST(Quest, ASignGoesWithItsOwnCounterWhileTheStepGoesOn) {
   game.Kill("crab");
   game.Kill("crab");
   EXPECT_FALSE(game.Get<SceneObject>("Sign").IsActiveSelf());
+  EXPECT_EQ(quest->FirstActiveNode()->id, "kill");
 }
 
 TEST(Quest, OneThatBecameActiveWithoutNoticeCountsAsWell) {

@@ -62,7 +62,7 @@ TEST_F(TweenTest, StartsFromWhereItsTargetIsAfterTheDelay) {
 }
 
 TEST_F(TweenTest, CompleteEndsItNowAndKillLeavesIt) {
-  Tween first = Move(4, 1), second = Move(-1, 1).SetDelay(5), endless = Move(9, 1).SetLoops(Tween::Endless);
+  Tween first = Move(4, 1).SetDelay(5), second = Move(-1, 1).SetDelay(5), endless = Move(9, 1).SetLoops(Tween::Endless);
   first.Complete();
   EXPECT_EQ(X(), 4);
   EXPECT_EQ(lamp->notes, "start end ");
