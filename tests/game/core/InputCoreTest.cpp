@@ -12,6 +12,7 @@
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/presentation/widgets/MenuInput.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {
@@ -126,10 +127,14 @@ TEST_F(InputCoreTest, EachPlayerPressesTheirOwnSelection) {
 
 TEST_F(InputCoreTest, ScreensRestWhileAControllerIsMissing) {
   game.Load(R"([ { "template": "Input/Events" } ])");
+  VirtualGamepad free;
   game.Step();
   for (bool isMissing : {true, false}) {
     PauseExtension::GetIsControllerDisconnectedVariable()->SetValue(isMissing);
     EXPECT_EQ(game.Get<InputModule>("Events").IsEnabled(), !isMissing);
+    free.SetButton(isMissing ? "a" : "b", true);
+    game.Step();
+    EXPECT_EQ(MenuInput::TakePress(isMissing ? InputButtons::UISubmit : InputButtons::UICancel), !isMissing);
   }
 }
 
