@@ -123,7 +123,7 @@ TEST_F(SharedBoarders, AGuestSeesABossWhereTheHostHasItAndBeatsIt) {
   EXPECT_FALSE(mite->isAlive);
 }
 
-TEST_F(SharedBoarders, AGuestIsWarnedAndThenThrownBack) {
+TEST_F(SharedBoarders, AGuestWhoHurtABoarderMostIsWarnedAndThenThrownBack) {
   const Ref<EnemyBehaviour> mite = Call("Mite");
   room.StepSeconds(1.1f);
   room.On(0, [&] {

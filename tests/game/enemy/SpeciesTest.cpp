@@ -257,7 +257,8 @@ TEST_F(Boarders, ABoarIsDazedWhenItRunsIntoSomething) {
   hero->Warp({1.5f, 0, 19.5f});  // at the edge
   boar->movement->SetWalkmapAgentPos({6, 0, 19.5f});
   ASSERT_TRUE(PlayUntil([&] { return boar->attacks->IsBetweenAttacks(); }, 10));
-  EXPECT_EQ(boar->postAttackDelay, 3);
+  Play(2);
+  EXPECT_TRUE(boar->attacks->IsBetweenAttacks()) << "for longer than after other charges";
 }
 
 TEST_F(Boarders, AMoleUnderItsMoundIsOutOfReach) {

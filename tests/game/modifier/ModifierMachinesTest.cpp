@@ -72,7 +72,7 @@ TEST_F(ModifierMachines, NoneThatLiesAboutBeginsOnAHeroOrAPuck) {
   StageDataVariable::Get()->ChangeGameStage("Icehouse");
   StageDataVariable::Get()->LockArena = true;
   Start({"Replacer"});
-  for (int i = 0; i < 99; ++i) Ally()->OnEnterCurrentStage();
+  for (int i = 0; i < 99; ++i) Ally()->OnEnterCurrentStage();  // until the floor is full
   List<Ref<SceneObject>> spared = SceneManager::FindAllByTag("Respawn");
   for (const auto& puck : SceneManager::FindAll<StompableBouncingObject>()) spared.Add(&puck->GetObject());
   for (const auto& machine : SceneManager::FindAll<BeltDevice>())

@@ -88,15 +88,14 @@ TEST_F(Settings, TakeEffectAtOnceAndAreThereAfterARestart) {
   Heard heard;
   Press({"Escape"});
   EXPECT_EQ(heard.Take().find("Trigger_Setting_Save"), std::string::npos) << "nothing has changed";
-  Open();
-  Press({"Left", "Escape"});
-  EXPECT_NE(heard.Take().find("Trigger_Setting_Save"), std::string::npos) << "a crash may follow";
 }
 
 TEST_F(Settings, ChangesAreKeptWithoutAskingAndCanBeTakenBack) {
   Start();
   Open();
+  Heard heard;
   Press({"Left", "Escape"});
+  EXPECT_NE(heard.Take().find("Trigger_Setting_Save"), std::string::npos) << "so that no crash can lose them";
   EXPECT_NEAR(Saved().BGM_Volume, 0.6f, 0.001f);
   const List<ChoiceData> choices = ButtonChoiceVariable::Get()->Choices;
   ASSERT_EQ(choices.Count(), 2);

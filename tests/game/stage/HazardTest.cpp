@@ -132,7 +132,7 @@ TEST_P(HazardTest, IceNeverHidesAFire) {
   });
 }
 
-TEST_P(HazardTest, BreakingTheLastIceEndsTheFreeze) {
+TEST_P(HazardTest, FallingIceStaggersAHeroAndBreakingTheLastEndsTheFreeze) {
   Begin();
   OnHost([] { Afflict("Freeze"); });
   const Vector3 below = OnHost([] { return SceneManager::FindAll<HazardFreeze>().Last()->Position(); });

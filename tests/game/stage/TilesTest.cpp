@@ -182,7 +182,7 @@ TEST_P(TilesTest, OverloadedPlatesThrowEverythingOffUnlessRelieved) {
 
   OnMine([&] { Hero().Warp(Cell(5, 4)); });
   ASSERT_TRUE(AllSee(shows("!!!")));
-  room.StepSeconds(1.2f);
+  room.StepSeconds(1.2f);  // an easier game leaves time for that
   Stand(Cell(2, 4), {1, 0});
   room.StepSeconds(1);
   EXPECT_TRUE(AllSee(shows("0")));

@@ -171,7 +171,7 @@ TEST_F(BeltTest, AWarnedBeltBreaksAfterItsItemsAndChargingMendsIt) {
   EXPECT_TRUE(sign->IsActiveSelf());
 
   DifficultySettingExtension::CurrentSetting()->IntraTankInteractionTimeMultiplier = 2;
-  effects.AddEffect("charger", "Conv Belt Repair Speed Addition", 10);
+  effects.AddEffect("charger", "Conv Belt Repair Speed Addition", 10);  // makes up for it
   for (int frame = 1; frame <= 70; ++frame) {
     belt.Repair();
     if (frame == 55) EXPECT_TRUE(belt.IsBreak());
