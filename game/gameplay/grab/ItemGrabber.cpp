@@ -123,6 +123,8 @@ void ItemGrabber::OnTriggerEntered(Collider& other) {
   if (Role::IsClient()) return;
   const Ref<GrabableComponent> item = other.FindBelow<GrabableComponent>();
   if (_heldItem || !item || item->IsHarmful() || item->isInteracted) return;
+  // Heroes catch what others throw: not their own throw to the next cell, nor what lies where a portal shrinks them.
+  if (characterController && (!item->airborne() || item->GetLastGrabber() == this)) return;
   GrabItem(item);
   onReceiveTossedItem();
 }

@@ -1,3 +1,4 @@
+#include "game/character/CharacterHands.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "tests/game/character/HeroYard.h"
@@ -91,6 +92,24 @@ TEST_F(HeroHandsTest, TakesNothingInPassingAndCatchesWhatFalls) {
     Destroy(&item->GetObject());
     game.Step(2);
   }
+}
+
+TEST_F(HeroHandsTest, TakesBackNoThrowAndNothingThatLiesBehindAPortal) {
+  Enter(1, R"({ "template": "Stage/Parts/Portal", "position": [16.5, 0, 10.5] },
+    { "template": "Stage/Parts/Portal", "position": [28.5, 0, 22.5] })");
+  const auto anvil = Copy(AssetStore::Load<GrabableComponent>("Tank/Anvil"), {.position = Cell(9, 8)});
+  Hero().Warp({16.5f, 0, 13.5f});
+  Play("hold S\nwait 40\nrelease S\nwait 60");
+  EXPECT_LT(Distance(Hero().Position(), anvil->Position()), 1.5f);
+  EXPECT_FALSE(Hero().IsHoldingItem());
+
+  Hero().itemGrabber()->GrabItem(anvil);
+  Hero().Warp(Cell(5, 5) + Vector3::Right() * 1.4f);
+  game.Step(3);
+  Hero().Hands().ThrowHeldItemTo(Cell(6, 5));
+  game.StepSeconds(2);
+  EXPECT_FALSE(Hero().IsHoldingItem());
+  EXPECT_EQ(anvil->Position(), Cell(6, 5));
 }
 
 TEST_F(HeroHandsTest, WhoeverHasGoneLeavesBehindWhatTheyHeld) {
