@@ -145,6 +145,21 @@ TEST_F(ModifiersInBattle, RelicsChangeShotsInFlight) {
   EXPECT_EQ(std::ranges::count_if(shots, isBelow), 1) << "the twin takes the other lane";
 }
 
+TEST_F(ModifiersInBattle, BothSeedsOfAPodAreShotsToRelicsAndPowers) {
+  Start({"Avarice", "Desperation", "ThornCoat"}, "Modifier_Tailwind");
+  Money().SetValue(90);
+  const Shot pod = Fire("SeedPod");
+  EXPECT_GT(pod->Damage, Kind("SeedPod")->Damage());
+  game.StepSeconds(2);
+  const auto& seeds = VariableGetter::GetOnAirProjectiles()->projectiles();
+  ASSERT_EQ(seeds.Count(), 2);
+  for (const auto& seed : seeds) {
+    EXPECT_EQ(seed->data->Damage, pod->Damage);
+    EXPECT_FLOAT_EQ(seed->data->Speed, pod->Speed);
+    EXPECT_TRUE(seed->data->IsDivineShield);
+  }
+}
+
 TEST_F(ModifiersInBattle, RelicsOfTheHullHealAndShield) {
   Start({"Rivets", "Plating", "HotCocoa", "PatchKit", "ThreeOfAKind", "Magnet", "LastStand", "CleanRun"});
   EXPECT_EQ(MaxHealth().Value(), 58);
