@@ -1,4 +1,6 @@
 // The modifiers that the game ships, in the real scene: each does what its description says.
+#include "game/battle/ai/TankAIPattern.h"
+#include "game/battle/ai/TankAIVar.h"
 #include "game/battle/buffs/TankBuffController.h"
 #include "game/battle/combo/ComboExtension.h"
 #include "game/battle/effects/BattleEffectVariable.h"
@@ -212,6 +214,18 @@ TEST_F(ModifiersInBattle, RelicsAndCursesChangeTheRun) {
   VariableGetter::GetAllConveyorBeltSet()->GetRandomConveyor()->ForceBreak();
   Fire("Trash");
   EXPECT_EQ(TankBuffController::IsBuffApplied(burn, true), 1);
+}
+
+TEST_F(ModifiersInBattle, AScavengerChangesNoShotOfAnEnemy) {
+  ModifierController::FailedItemIDOverrideVariable()->SetValue("Wisp");  // which no enemy fires
+  for (const Ref<TankVariable>& tank : AssetStore::LoadFolder<TankVariable>("Game/Variable/Tank")) {
+    for (const TankAI& entry : tank->AI) {
+      entry.AIVariable()->SetProjectiles(tank->TankProjectiles);
+      for (const auto& pattern : entry.AIVariable()->GetAllPattern())
+        for (const auto& shot : pattern->GetProjectiles())
+          EXPECT_TRUE(tank->TankProjectiles.Contains(shot)) << tank->Name() << ": " << shot->Name();
+    }
+  }
 }
 
 TEST_F(ModifiersInBattle, BoardersPayAndGrow) {
