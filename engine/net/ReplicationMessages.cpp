@@ -401,7 +401,11 @@ void Replication::Decode(ReplicatedLink& link) {
     LogWarning("A value for " + std::string(link.description->name) + " makes no sense: " + error.what());
   }
   link.isChanged = false;
-  if (_readMissing) _incomplete.emplace(link.replica->id, link.key);
+  const std::pair place(link.replica->id, link.key);
+  if (_readMissing)
+    _incomplete.insert(place);
+  else
+    _incomplete.erase(place);
 }
 
 /// References and parents that named objects which had not arrived yet.

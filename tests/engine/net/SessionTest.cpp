@@ -213,6 +213,23 @@ TEST(Session, WhatEveryPeerWroteInACallGivesWayToWhatTheHostWroteAfterwards) {
   EXPECT_EQ(session.At(1).light, 7);
 }
 
+TEST(Session, AClientsWriteHoldsAlsoWhereAnEarlierValueNamedWhatTheClientLacked) {
+  Lit session(2);
+  Beacon& missing = session.Spawn();
+  session.Step(20);
+  session.On(1, [&] { DestroyNow(&session.At(1).GetObject()); });
+  Beacon& beacon = session.Spawn();
+  for (Beacon* named : {&missing, &beacon}) {
+    session.On(0, [&] { beacon.friend_ = named; });
+    session.Step(20);
+  }
+  Beacon& copy = session.At(1);
+  session.On(1, [&] { copy.friend_ = nullptr; });
+  session.Spawn();
+  session.Step(20);
+  EXPECT_FALSE(*copy.friend_);
+}
+
 TEST(Session, WhoCarriesAndWhoIsCarriedCanChangePlaces) {
   Lit session(2);
   const NetworkId one = session.Spawn().Network()->Id(), other = session.Spawn().Network()->Id();
