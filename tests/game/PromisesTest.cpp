@@ -79,16 +79,16 @@ TEST(Promises, EveryRelicAndMachineCanBeUnlockedAndThenDrops) {
 }
 
 // Drafts leave out what is unlocked.
-TEST(Promises, EveryShotFromResearchOrAQuestHasAMerchantWhoStocksIt) {
+TEST(Promises, EveryShotThatPlayersFindForGoodHasAMerchantWhoStocksIt) {
   TestGame game{WithContent()};
-  const Ref<ProjectileDatabase> shots = VariableGetter::GetProjectileDatabase();
-  List<std::string> ids = shots->BuyableProjectiles();
+  Names ids = Obtainable(ETrasureType::Projectile, "Projectiles");
   for (const Ref<Quest>& quest : AssetStore::LoadFolder<Quest>("Quest"))
     for (const TreasureReward& reward : QuestExtension::GetReward(quest))
-      if (reward.Type() == ETrasureType::Projectile) ids.Add(reward.Name());
+      if (reward.Type() == ETrasureType::Projectile) ids.insert(reward.Name());
   for (const std::string& id : ids) {
     const auto stocksIt = [&](const std::string& name) {
-      return NPCData::Get(name)->HasSellProjectilesService() && NPCData::Get(name)->IsSellProjectile(shots->Get(id));
+      return NPCData::Get(name)->HasSellProjectilesService() &&
+             NPCData::Get(name)->IsSellProjectile(VariableGetter::GetProjectileDatabase()->Get(id));
     };
     EXPECT_TRUE(std::ranges::any_of(Obtainable(ETrasureType::NPC, "NPCs"), stocksIt)) << id;
   }
