@@ -118,7 +118,8 @@ TEST_F(HomeTest, RelicsThatComeAlongAnywayAreNotPaidFor) {
   EXPECT_TRUE(
       TankSelectionMerchantItemModel(ModifierData::LoadModifierByID("Grease"), *TankVariable::DefaultTank()).Conflict);
   Press({"Return", "Return", "Down", "Return"});
-  for (const char* id : {"Grease", "PiggyBank", "Rivets"}) RelicBasket::Ids().Add(id);
+  for (const std::string& id : {"Grease"s, TankVariable::Get("Iron Duke")->TankMODs().First(), "Rivets"s})
+    RelicBasket::Ids().Add(id);
   Press({"Return", "Right"});
   game->Play("press Return\nawait text Gather your crew");
   EXPECT_EQ(RelicBasket::Ids().Values, List<std::string>{"Rivets"});
@@ -219,6 +220,10 @@ TEST_F(HomeTest, RelicsThatCanNoLongerBePaidGoBack) {
   EXPECT_FALSE(pin.Selectable()) << "the coins for the first are as good as spent";
   MoneyRegulator().SetStockMoney(Stock() + 1);
   EXPECT_TRUE(pin.Selectable());
+
+  SceneManager::Load("MainMenuScene");  // as when a room closes
+  game->StepSeconds(1);
+  EXPECT_EQ(RelicBasket::Count(), 0) << "or research would show coins as spent";
 }
 
 TEST_F(HomeTest, ResearchIsBoughtOnceAndKept) {

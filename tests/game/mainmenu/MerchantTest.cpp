@@ -218,7 +218,7 @@ TEST_F(MerchantTest, AMechanicHelpsOnceAndOnlyForMoneyThatIsThere) {
   const auto health = [] { return TankData::GetTankHealth(false)->Value(); };
   room.On(0, [] {
     TankData::GetTankMaxHealth(false)->SetValue(100);
-    TankData::GetTankHealth(false)->SetValue(20);
+    TankData::GetTankHealth(false)->SetValue(10);
     MoneyRegulator().SetMoney(5);
   });
   Visit("Wrench");
@@ -229,11 +229,14 @@ TEST_F(MerchantTest, AMechanicHelpsOnceAndOnlyForMoneyThatIsThere) {
   room.Step(5);
   EXPECT_FALSE(Sees(1, "Wrench")) << "while the host reads what it was worth";
   Confirm();
-  EXPECT_EQ(room.On(0, health), 50);
+  EXPECT_EQ(room.On(0, health), 40);
   EXPECT_EQ(endedVisits, 1);
   EXPECT_FALSE(Sees(1, "Wrench"));
 
-  room.On(0, [] { MoneyRegulator().SetMoney(GlobalConstant::instance()->HealPrice); });
+  room.On(0, [] {
+    TankData::GetTankHealth(false)->SetValue(99);
+    MoneyRegulator().SetMoney(GlobalConstant::instance()->HealPrice);
+  });
   Visit("Wrench");
   Press({"Down"});
   Confirm();

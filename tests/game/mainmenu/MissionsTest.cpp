@@ -135,12 +135,14 @@ TEST_F(MissionsTest, TheBountyIsPaidAtTheTalkAfterTheSecondKill) {
 }
 
 TEST_F(MissionsTest, TheLoanIsAskedOnlyOfACrewThatCanPay) {
+  const int debt = AssetStore::Load<Quest>("Quest/SQ-Loan")->FindCounter("Coins")->maximum;
   MoneyRegulator money;
-  money.SetMoney(49);
+  money.SetMoney(debt - 1);
   TalkTo("Farthing");
   TalkTo("Farthing");
   EXPECT_EQ(finishedTalks, 2);
-  money.SetMoney(50);
+  EXPECT_EQ(game.Get<GameQuestJournal>("Journal").Tasks().First().counts, "") << "it is paid at one go";
+  money.SetMoney(debt);
   TalkTo("Farthing");
   ButtonChoiceVariable::Get()->Choices[1].Action();
   EXPECT_EQ(money.Current(), 0);
