@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 #include "engine/audio/Audio.h"
 #include "engine/input/Input.h"
@@ -20,6 +21,7 @@
 #include "game/data/save/SaveGameSettingVariable.h"
 #include "game/presentation/screens/ScreenAdjustController.h"
 #include "game/presentation/text/GameTextManager.h"
+#include "game/scenes/settings/DisplaySelector.h"
 #include "tests/game/session/MenuRoad.h"
 #include "tests/support/Heard.h"
 #include "tests/support/Operate.h"
@@ -262,6 +264,19 @@ TEST(Resolutions, FitTheDisplay) {
   EXPECT_EQ(Application::Current().ScreenWidth(), 1024);
   Application::Current().display = {1366, 768};
   EXPECT_EQ(sizes(true), "600x337 683x384 800x450 1024x576 1366x768 ") << "moved to another display";
+}
+
+TEST(Resolutions, LeadOnPastThoseThatTheDisplayLacks) {
+  TestGame game{WithContent()};
+  game.Load(R"([ { "template": "UI/Global/Display", "children": [
+    { "name": "Row", "components": { "DisplaySelector": { "_text": "Text" } }, "children": [{ "name": "Text", "components": { "Label": {} } }] } ] } ])");
+  std::set<int> chosen;
+  for (int press = 0; press < 4; ++press) {
+    Application::Current().SetResolution(1024, 768, true);  // its smallest, which it shows instead of smaller ones
+    game.Get<DisplaySelector>("Row").OnSwipeTouchAction(-1);
+    chosen.insert(SaveGameSettingVariable::Get()->Data().ResolutionType);
+  }
+  EXPECT_EQ(chosen.size(), 4u);
 }
 
 }  // namespace
