@@ -517,6 +517,13 @@ TEST_F(Tutorial, PromptsFollowWhatTheHeroCanDo) {
   EXPECT_EQ(prompts(), "Throw Cancel Turn ");
   GameplayExtension::GetPlayerHoldItemTrigger(1)->Raise(false);
   EXPECT_EQ(prompts(), "Throw Cancel ") << "whoever points stands still until they cancel";
+
+  Thumbs thumbs;
+  thumbs.Push({});
+  game.Step(3);
+  thumbs.Press("Point");
+  game.Step(5);
+  EXPECT_EQ(prompts(), "") << "the on-screen gamepad has other buttons then";
 }
 
 }  // namespace
