@@ -180,8 +180,9 @@ TEST_F(Pause, GivingUpLosesTheRunButNotDuringTheFirstLessons) {
   Heard heard;
   Press({"Escape", "Escape", "Down", "Down", "Return", "Right", "Return"});
   game.Play("await text DEFEAT", 5);
-  const std::string told = heard.Take(), finished = "Trigger_World_MarkMissionFinished_";
-  EXPECT_LT(told.find(finished + "False"), told.find(finished + "True")) << "the first word settles what the run pays";
+  const std::string told = heard.Take();
+  EXPECT_NE(told.find("Trigger_World_MarkMissionFinished_False"), std::string::npos);
+  EXPECT_EQ(told.find("Trigger_World_MarkMissionFinished_True"), std::string::npos) << "which would pay a win";
   EXPECT_FALSE(zuEventMonitor::IsLanguageSettingAndRemappingDisable());
 }
 

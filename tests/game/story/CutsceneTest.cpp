@@ -241,7 +241,7 @@ TEST_F(Cutscene, AWreckGivesOneUpgradedShotAndShowsItsCard) {
     EXPECT_EQ(completions, 1);
     EXPECT_FALSE(SceneManager::FindFirst<GainInfoView>(true));
     ASSERT_EQ(bank.Count(), before + 1);
-    EXPECT_EQ(bank.Last(), plain->upgradableInto);
+    EXPECT_EQ(bank.Last()->GetID(), plain->upgradableInto->GetID());
   }
 }
 
