@@ -10,6 +10,7 @@
 #include "game/stage/GameStageManager.h"
 #include "game/stage/StageDataVariable.h"
 #include "game/stage/objects/SlidingProps.h"
+#include "game/stage/objects/Traps.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/tank/devices/AngryStompTrigger.h"
 #include "game/tank/devices/ArmorGenerator.h"
@@ -68,13 +69,14 @@ TEST_F(ModifierMachines, ThoseThatLieAboutStayBehindInARaid) {
   EXPECT_FALSE(Machine("Replacer"));
 }
 
-TEST_F(ModifierMachines, NoneThatLiesAboutBeginsOnAHeroOrAPuck) {
+TEST_F(ModifierMachines, NoneThatLiesAboutBeginsOnAHeroAPuckOrATrap) {
   StageDataVariable::Get()->ChangeGameStage("Icehouse");
   StageDataVariable::Get()->LockArena = true;
   Start({"Replacer"});
   for (int i = 0; i < 99; ++i) Ally()->OnEnterCurrentStage();  // until the floor is full
   List<Ref<SceneObject>> spared = SceneManager::FindAllByTag("Respawn");
   for (const auto& puck : SceneManager::FindAll<StompableBouncingObject>()) spared.Add(&puck->GetObject());
+  for (const auto& trap : SceneManager::FindAll<IcicleTrap>()) spared.Add(&trap->GetObject());
   for (const auto& machine : SceneManager::FindAll<BeltDevice>())
     for (const auto& thing : spared) EXPECT_GT(Distance(machine->Position(), thing->Position()), 2) << thing->Name();
 }
@@ -180,6 +182,15 @@ TEST_F(ModifierMachines, TheThumperFiresOnceItsHalvesLieRight) {
   EXPECT_EQ(InFlight(), 1);
   EXPECT_FALSE(SceneManager::FindFirst<AngryStompTrigger>());
   EXPECT_TRUE(Ally()->GetAllActiveModifier().IsEmpty());
+}
+
+TEST_F(ModifierMachines, TheThumpersHalvesNeverBeginSideBySide) {
+  Start({"AngryStompTrigger"});
+  for (int battle = 0; battle < 300; ++battle) {
+    for (const char* half : {"StompPlug", "StompSocket"}) DestroyNow(Machine(half));
+    Ally()->OnEnterCurrentStage();
+    ASSERT_GT(Distance(Machine("StompSocket")->Position(), Machine("StompPlug")->Position() + Vector3(3, 0, 0)), 1);
+  }
 }
 
 struct MachinesOnAStage : ModifiersInBattle, testing::WithParamInterface<std::string> {};
