@@ -153,16 +153,25 @@ TEST_F(ModifierMachines, BeltDevicesWorkOnceAndRest) {
 }
 
 TEST_F(ModifierMachines, TheSplitterWearsItsBeltEachTimeAfterAFewCuts) {
-  DifficultySettingExtension::CurrentSetting()->SpecialBeltBonusDurability = 1;
   Start({"Splitter"});
   BeltSystemManagerSetting::Instance()->convBeltIsOccasionalBreak = true;
-  const auto belt = Machine("Splitter")->Find<PipeAssembler>();
-  for (int cut = 1; cut <= 8; ++cut) {
-    PassThrough("Splitter");
-    game.StepSeconds(20.5f, 0.1f);
-    EXPECT_EQ(belt->IsWarning(), cut % 4 == 0) << cut;
+  const auto splitter = Machine("Splitter")->Find<BeltDevice>();
+  const auto belt = splitter->Find<PipeAssembler>();
+  const auto cutsUntilWorn = [&] {
     belt->CopyBreakStateFrom({});
-  }
+    game.Step();
+    int cuts = 0;
+    for (; cuts < 20 && splitter->IsReady(); ++cuts) {
+      PassThrough("Splitter");
+      for (int rest = 0; rest < 999 && !splitter->IsReady() && !belt->IsWarning(); ++rest) game.StepSeconds(0.1f, 0.1f);
+    }
+    return cuts;
+  };
+  const int usual = cutsUntilWorn();
+  EXPECT_GT(usual, 1);
+  DifficultySettingExtension::CurrentSetting()->SpecialBeltBonusDurability += 2;
+  EXPECT_EQ(cutsUntilWorn(), usual);
+  EXPECT_EQ(cutsUntilWorn(), usual + 2) << "an easier game spares it";
 }
 
 TEST_F(ModifierMachines, TheThumperFiresOnceItsHalvesLieRight) {
