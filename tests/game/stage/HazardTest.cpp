@@ -177,6 +177,7 @@ TEST_P(HazardTest, HitsBreakTheFloorAndRepairsHealTheTank) {
   OnHost([] {
     TankData::GetTankMaxHealth(false)->SetValue(100);
     TankData::GetTankHealth(false)->SetValue(85);
+    LoadData<FloatVariable>("Variable/Stage/FloorDamage_Threshold")->SetValue(0.2f);
     LoadData<FloatVariable>("Variable/Stage/FloorDamage_SharePerSpot")->SetValue(0.1f);
     LoadData<FloatVariable>("Variable/Stage/FloorDamage_HealedShare")->SetValue(0.05f);
     BattleEffectVariable::Get()->AddEffect("Trowel", "Internal Damage Repair Bonus Percentage", 0.2);
