@@ -118,7 +118,7 @@ TEST_F(InputTest, GamepadsFollowTheirPlayers) {
     pads[first].reset();  // the device numbers of the others shift
     pads[second].reset();
     game.Step();
-    if (first == 3)  // the prompt takes away what is lost
+    if (first == 3)  // whoever goes on without a lost gamepad gives it up
       for (int i : {3, 2}) Player(i).RemoveAllControllers();
     plug(first);
     plug(second);

@@ -67,7 +67,7 @@ TEST_F(NavigationTest, AnAgentThatIsPutElsewhereComesToRestThere) {
   EXPECT_EQ(agent.Velocity().Length(), 0);
 
   agent.SetDestination({10, 0, 0});
-  for (const bool isOn : {false, true}) agent.SetEnabled(isOn);  // another life begins
+  for (const bool isOn : {false, true}) agent.SetEnabled(isOn);  // which forgets where it was going
   game.StepSeconds(1);
   EXPECT_LT(Distance(agent.Position(), {-10, 0, 5}), 2);
 }

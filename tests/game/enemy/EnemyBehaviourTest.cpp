@@ -162,8 +162,8 @@ TEST_F(Boarding, TheBudgetBuysTheDearestFirstAndUpgradesWithTheRest) {
   EXPECT_EQ(Buy(11), "Boar Mite! ");
   EXPECT_EQ(Buy(17), "Boar! Mite ");
   GlobalConstant::instance()->enemyMaximumSpawnedPerPlayer = Curve::Constant(3);
-  for (int i = 0; i < 2; ++i) Board("Gremlin");
-  EXPECT_EQ(Buy(17), "Gremlin Gremlin Boar! Mite ") << "those aboard count against the maximum";
+  for (int i = 0; i < 2; ++i) Board("Mite");
+  EXPECT_EQ(Buy(17), "Mite Mite Boar! Mite ") << "those aboard count against the maximum";
   BattleEffectVariable::Get()->AddEffectBool("test", "Monster Always Upgrade", true);
   EXPECT_EQ(Buy(7), "Boar! Mite ");
 }

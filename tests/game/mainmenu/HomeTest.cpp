@@ -117,7 +117,7 @@ TEST_F(HomeTest, RelicsThatComeAlongAnywayAreNotPaidFor) {
   ResearchModel().GetItemFromCategory({ResearchCategory::Mod}).First()->Buy();
   EXPECT_TRUE(
       TankSelectionMerchantItemModel(ModifierData::LoadModifierByID("Grease"), *TankVariable::DefaultTank()).Conflict);
-  Press({"Return", "Return", "Down", "Return"});
+  Press({"Return", "Return", "Down", "Return"});  // Iron Duke, who has a relic of his own
   for (const std::string& id : {"Grease"s, TankVariable::Get("Iron Duke")->TankMODs().First(), "Rivets"s})
     RelicBasket::Ids().Add(id);
   Press({"Return", "Right"});
@@ -482,8 +482,7 @@ INSTANTIATE_TEST_SUITE_P(Devices, HomeByDevice, testing::Values(Hand::Gamepad, H
 
 TEST(HomeOnline, AGuestSetsOffOnTheHostsMissionInTheHostsTank) {
   TestRoom room;
-  room.TestSession::AddGames(
-      2, [] { SceneManager::Load("LoadingScene"); }, WithContent());
+  room.TestSession::AddGames(2, [] { SceneManager::Load("LoadingScene"); }, WithContent());
   const auto await = [&](int device, const std::function<bool()>& seen) {
     return room.StepUntil([&] { return room.On(device, seen); }, 20);
   };
@@ -543,7 +542,7 @@ TEST(ResearchOffers, StayForTheRunsThatTheirCardsPromise) {
   TestGame game(WithContent());
   for (const char* shot : {"Ramrod", "Snowball", "Bellows", "Graft", "SeedPod"})
     SaveGameShopVariable::Get()->UnlockShopItem({shot, ETrasureType::Projectile});
-  SaveGameShopVariable::Get()->Values.First()->Timer = 9;
+  SaveGameShopVariable::Get()->Values.First()->Timer = 9;  // runs
   for (int visit = 0; visit < 9; ++visit) {
     const auto offers = ResearchModel().GetItemFromCategory({ResearchCategory::Projectile});
     EXPECT_TRUE(offers.Any([](const auto& offer) { return offer->Timer() == 9; }));

@@ -199,7 +199,8 @@ TEST_P(HazardTest, HitsBreakTheFloorAndRepairsHealTheTank) {
   MendAll<InternalDamageView>(2);
   EXPECT_TRUE(AllSee(counted(0)));
   EXPECT_EQ(repairs, 2);
-  EXPECT_TRUE(AllSee([&] { return TankData::GetTankHealth(false)->Value() == hurt + 12; }));
+  EXPECT_TRUE(AllSee([&] { return TankData::GetTankHealth(false)->Value() == hurt + 2 * (5 + 1); }))
+      << "a trowel adds a fifth";
   OnHost([] {
     TankData::GetTankHealth(false)->SetValue(0);
     SceneManager::FindFirst<InternalDamageController>()->HealTank();
