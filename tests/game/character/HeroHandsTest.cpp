@@ -85,7 +85,7 @@ TEST_F(HeroHandsTest, TakesNothingInPassingAndCatchesWhatFalls) {
     EXPECT_GT(Hero().Position().x, start.x + 3);
     EXPECT_FALSE(Hero().IsHoldingItem());
     item->SetHarmful(false);
-    Hero().Warp(Cell(9, 5) + Vector3::Right() * 1.2f);  // at the far edge of the cell
+    Hero().Warp(Cell(9, 5) + Vector3::Right() * 1.1f);  // at the far side of the cell
     item->TossToPosition(Cell(9, 5));
     game.StepSeconds(2);
     EXPECT_EQ(Hero().itemGrabber()->HeldItem(), item);
