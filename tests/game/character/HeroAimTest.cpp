@@ -189,7 +189,6 @@ TEST_F(HeroAimTest, AHitEndsTheAimAlsoWhileInvulnerable) {
       Callback<void(bool)>([&](bool value) { isAiming = value; }));
   for (const bool isInvulnerable : {false, true}) {
     const auto crate = PickUpCrate();
-    crate->SetHarmful(true);  // or the hero may catch it again
     Press("L");
     EXPECT_TRUE(isAiming);
     Hero().Health().isInvulnerable = isInvulnerable;

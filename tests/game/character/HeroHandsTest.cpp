@@ -72,6 +72,14 @@ TEST_F(HeroHandsTest, AnItemIsNotPutDownBeyondTheEdgeOfTheFloor) {
   EXPECT_EQ(State(), "IdleCarrying");
 }
 
+TEST_F(HeroHandsTest, FullHandsTakeNothingElse) {
+  Enter();
+  const auto held = PickUpCrate(), other = Crate(Cell(5, 4));
+  Hero().Hands().GrabNearestItem(other);  // decided before something was caught
+  EXPECT_EQ(Hero().itemGrabber()->HeldItem(), held);
+  EXPECT_FALSE(other->isInteracted);
+}
+
 TEST_F(HeroHandsTest, TakesNothingInPassingAndCatchesWhatFalls) {
   Enter();
   const Vector3 start = Hero().Position();

@@ -186,15 +186,6 @@ TEST_F(HeroSessionTest, WhatOneHasInHandNobodyElseTakes) {
   room.StepSeconds(0.5f);
   for (int game : {0, 1})
     for (int player : {1, 2}) EXPECT_EQ(room.On(game, [&] { return Hero(player).IsHoldingItem(); }), player == 1);
-
-  SpawnCrate({5, 4});
-  room.On(0, [] {
-    const Ref<GrabableComponent> held = Hero(1).itemGrabber()->HeldItem();
-    for (const auto& crate : SceneManager::FindAll<GrabableComponent>()) {
-      Hero(1).Hands().GrabNearestItem(crate);
-      EXPECT_EQ(crate->isInteracted, crate == held) << "full hands take nothing else";
-    }
-  });
 }
 
 TEST_F(HeroSessionTest, AClientsBlowThrowsTheHostsAimSwitchOnce) {
