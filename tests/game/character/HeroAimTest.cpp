@@ -221,7 +221,7 @@ TEST_F(HeroAimTest, ASlamDunkFeedsTheRecyclerAndTheHeroHopsOff) {
   int absorbed = 0;
   game.Get<GrabableAbsorber>("Recycler").onAbsorbGrabable += [&](Ref<GrabableComponent>) { ++absorbed; };
   BattleEffectVariable::Get()->AddEffectBool("test", "Slamdunk Scrap", true);
-  PickUpCrate();
+  const auto fed = PickUpCrate();
   Press("L");
   for (int i = 0; i < 3; ++i) Press("D", 0.2f);
   Press("J", 0.2f);
@@ -234,6 +234,7 @@ TEST_F(HeroAimTest, ASlamDunkFeedsTheRecyclerAndTheHeroHopsOff) {
   Play("hold W\nwait 5\nrelease W");
   EXPECT_GT(Hero().Movement().GetVelocity().z, 1);
 
+  Destroy(fed->GetTransform());
   game.Get<GrabableAbsorber>("Recycler").acceptedGrabable.Clear();
   PickUpCrate();
   Hero().SlamDunkTo(Cell(8, 5));
