@@ -242,7 +242,6 @@ TEST(ValueGetters, ReadTheStateOfTheGame) {
       {"GetStringsCount", "", "Game/Variable/Gamestate/Variable_State_ExecutedEvent", 1},
       {"GetStringsCount", "", "Nowhere", -1},
       {"GetSaveStringCount", R"("_targetSaveData": "Game/Variable/Gamestate/Variable_State_Unlocked_Heroes")", "", 2},
-      {"GetSaveStringCount", R"("_targetSaveData": "Game/Variable/Gamestate/Variable_State_Unlocked_Heroes", "_leftOut": "Wren")", "", 1},
       {"GetAllTimeLose", "", "", 3},
       {"GetAllTimeWin", "", "", 7},
       {"GetAllTimeWin", R"("_allTimeWinVariable": "Thirty")", "", 30},

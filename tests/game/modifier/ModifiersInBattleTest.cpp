@@ -103,9 +103,10 @@ TEST_F(ModifiersInBattle, BothTanksHitHarderAfterEveryFifthShot) {
 }
 
 TEST_F(ModifiersInBattle, EnemiesHitHarderAsTheCampaignGoesOn) {
+  const auto won = SaveGameExtension::GetCompletedMission();
+  won->Unlock("MQ-ScrapRun", true);  // no part of it
   for (const auto& [missions, bonus] : {std::pair(2, 0), {3, 1}, {6, 3}}) {
-    const auto won = SaveGameExtension::GetCompletedMission();
-    while (won->PlaythroughData.Count() < missions)
+    while (won->PlaythroughData.Count() <= missions)
       won->Unlock(fmt::format("Won {}", won->PlaythroughData.Count()), true);
     Start();
     game.Step(2);
