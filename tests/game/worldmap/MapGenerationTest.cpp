@@ -63,11 +63,12 @@ struct MapGenerationTest : testing::Test {
   Shared<WorldMapModel> map = Make<WorldMapModel>();
 };
 
-struct ShippedShapeTest : MapGenerationTest, testing::WithParamInterface<std::tuple<std::string, std::string, int>> {};
+struct ShippedShapeTest : MapGenerationTest, testing::WithParamInterface<std::pair<std::string, std::string>> {};
 
 TEST_P(ShippedShapeTest, EveryRoadLeadsToTheBossAndEveryEventHasItsContent) {
-  const auto [shape, biome, battles] = GetParam();
-  SetMission(R"("Biomes": [{ )" + Section(biome, shape) + " }]");
+  const auto [name, biome] = GetParam();
+  const auto shape = AssetStore::Load<WorldMapPCGSetting>("World/PCGSetting/Shape_" + name);
+  SetMission(R"("Biomes": [{ )" + Section(biome, name) + " }]");
   VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(1));
   SaveGameExtension::GetUnlockedMapPattern()->SetBothViews({});  // trees take most of the time
   SaveGameExtension::GetUnlockedNPCs()->SetBothViews(
@@ -76,7 +77,8 @@ TEST_P(ShippedShapeTest, EveryRoadLeadsToTheBossAndEveryEventHasItsContent) {
     SCOPED_TRACE(seed);
     Random::Current().Seed(seed);
     game.Get<WorldMapGenerator>("Map").NewMap();
-    ASSERT_TRUE(map->Cells().GetCellData({2, 0})->CellEvent.As<WorldMapRelicTriggerModel>()) << "for a lone player";
+    const PathResult first = WorldMapPathFinder().PathMovement(*map, map->GetTankCellPosition(), eastwards);
+    ASSERT_TRUE(first.Events.As<WorldMapRelicTriggerModel>()) << "for a lone player";
     int enemies = 0, bosses = 0, merchants = 0, mechanics = 0;
     for (const Shared<WorldMapCellModel>& cell : map->Cells().WorldHexes()) {
       if (cell->EventDetail.EventProbalityNames.IsEmpty()) continue;
@@ -97,9 +99,9 @@ TEST_P(ShippedShapeTest, EveryRoadLeadsToTheBossAndEveryEventHasItsContent) {
       }
     }
     ASSERT_EQ(bosses, 1);
-    ASSERT_GE(enemies, battles);
-    ASSERT_GT(merchants, 0);
-    ASSERT_TRUE(mechanics > 0 || shape == "Short");
+    ASSERT_GT(enemies, shape->minimumEnemyEncountered);
+    ASSERT_GE(merchants, shape->merchantOnDefaultRouteCount);
+    ASSERT_GE(mechanics, shape->mechanicOnDefaultRouteCount);
     List<Vector3Int> forks;
     ASSERT_EQ(DriveEveryRoad(map->GetTankCellPosition(), WorldDirection::East, forks), "");
     ASSERT_FALSE(forks.IsEmpty());
@@ -108,8 +110,8 @@ TEST_P(ShippedShapeTest, EveryRoadLeadsToTheBossAndEveryEventHasItsContent) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Shapes, ShippedShapeTest,
-                         testing::Values(std::tuple("Short", "snow", 2), std::tuple("Normal", "desert", 3),
-                                         std::tuple("Long", "forest", 4)));
+                         testing::Values(std::pair("Short", "snow"), std::pair("Normal", "desert"),
+                                         std::pair("Long", "forest")));
 
 /// With no more unlocked than a new player has, and with the view, which adds cells of its own.
 TEST_F(MapGenerationTest, EveryMissionLeadsOverEachOfItsBossesAndHasAllItsEnemies) {
@@ -181,10 +183,10 @@ TEST_F(MapGenerationTest, ASectionsEnemiesAreItsOwnAndOneStepEasierWithAFactions
   const std::string section =
       "{ " + Section("forest", "Short") +
       R"(, "_overrideUnlockedEnemies": [{ "Value": "Hive" }], "_isUnlockEnemyOverrideExclusive": true,
-    "_isOverrideBoss": true, "_overrideBoss": { "Value": "Hive" }, "_bossAIDifficultyAddition": 2 })";
+    "_isOverrideBoss": true, "_overrideBoss": { "Value": "Thornback" }, "_bossAIDifficultyAddition": 2 })";
   SetMission(fmt::format(R"("Biomes": [{0}, {0}])", section));
   SaveGameExtension::GetGameFlags()->SetFlag("Red_Milestone_1", true);
-  SaveGameExtension::GetUnlockedRelics()->SetBothViews(TankVariable::Get("Hive")->ModDrops());
+  SaveGameExtension::GetUnlockedRelics()->SetBothViews(TankVariable::Get("Thornback")->ModDrops());
   double hard = 0, powers = 0;
   int relicsOfBosses = 0;
   for (int seed = 0; seed < 20; ++seed) {
@@ -194,7 +196,7 @@ TEST_F(MapGenerationTest, ASectionsEnemiesAreItsOwnAndOneStepEasierWithAFactions
     for (const Shared<WorldMapCellModel>& cell : map->Cells().WorldHexes()) {
       const auto enemy = std::exchange(cell->CellEvent, nullptr).As<WorldMapEnemyEventModel>();
       if (!enemy) continue;
-      ASSERT_EQ(enemy->EnemyId(), "Hive");
+      ASSERT_EQ(enemy->EnemyId(), enemy->IsBoss() ? "Thornback" : "Hive");
       const bool hasPower = !enemy->LevelModifier().empty();
       if (enemy->IsBoss()) {
         ASSERT_EQ(enemy->DifficultyAddition(), 2);
