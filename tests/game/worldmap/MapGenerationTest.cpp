@@ -5,6 +5,7 @@
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/save/SaveGameFlagVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
+#include "game/worldmap/decoration/WorldMapDecorationManager.h"
 #include "game/worldmap/generation/WorldMapEnemyFilter.h"
 #include "game/worldmap/generation/WorldMapEnemyGenerator.h"
 #include "game/worldmap/generation/WorldMapGenerator.h"
@@ -270,6 +271,17 @@ TEST_F(MapGenerationTest, ADrawnSectionJoinsTheRoadsBeforeAndAfterItInAnyRow) {
     List<Vector3Int> forks;
     ASSERT_EQ(DriveEveryRoad(map->GetTankCellPosition(), WorldDirection::East, forks), "");
     game.Step();
+  }
+}
+
+TEST_F(MapGenerationTest, NothingStandsBetweenTheRoadsEndAndWhatAMissionLeadsTo) {
+  const Ref<WorldMapDecorationManager> decorations = WorldMapDecorationManager::Instance();
+  for (const Ref<MissionSingle>& mission : AssetStore::LoadFolder<MissionSingle>("Missions")) {
+    if (!mission->Mission->HasMissionItem()) continue;
+    decorations->Place("Pine", {1, 0});
+    mission->Mission->MissionItem().EnterSetupPhase({});
+    game.Step(3);
+    EXPECT_FALSE(decorations->GetDecoOnPos({1, 0})) << mission->Name();
   }
 }
 
