@@ -44,7 +44,7 @@ class Raider {
     if (InRoom("Totem/Look") && InRoom("Totem/Look")->IsActiveSelf()) return Punch(InRoom("Totem")->Position(), 2.8f);
     if (_frame % 10 == 0 || !_foe || !_foe->GetObject().IsActiveInHierarchy()) _foe = Glance().First<EnemyBehaviour>();
     if (_foe) return Fight(*_foe);
-    if (InRoom("Exit")) WalkTo(InRoom("Exit")->Position());
+    GoOn();
   }
 
   void Rest() {
@@ -88,7 +88,17 @@ class Raider {
     if (x < 22) return HeadFor({std::max(x, 4.0f) + 3, 0, 13.5f});
     if (x < 26.5f) return HeadFor(ferry.x < 30.1f && _hero->Position().z > 17 ? ferry : Vector3(25, 0, 18));
     if (x < 41) return HeadFor(ferry.x > 35.9f || x > 39 ? Vector3(43, 0, 18) : ferry);
-    WalkTo(InRoom("Exit")->Position());
+    GoOn();
+  }
+
+  /// Now and then a step back: whoever was carried back into this room counts only after leaving the doorway.
+  void GoOn() {
+    const Ref<SceneObject> exit = InRoom("Exit");
+    if (!exit) return;
+    if (_frame % 900 < 60 && Distance(_hero->Position(), exit->Position()) < 6)
+      HeadFor(_hero->Position() + Vector3::Left() * 3);
+    else
+      WalkTo(exit->Position());
   }
 
   /// That is the last hero's job: a guest's, if there is one.
