@@ -25,7 +25,7 @@ Ref<ItemResourceData> ItemRecipePool::ResultOf(const Ref<ItemResourceData>& a, c
 }
 
 DESCRIBE(ItemCombiner) {
-  FIELDS(dispensingPlatform, objectBody, itemRecipePool);
+  FIELDS(dispensingPlatform, objectBody, itemRecipePool, _onSquash);
   REQUIRED(dispensingPlatform, objectBody, itemRecipePool);
   OPERATIONS(Buffer);
   REMOTE(RPCSquash, Host, Everyone);
@@ -46,6 +46,7 @@ void ItemCombiner::OnTriggerEntered(Collider& other) {
 
 void ItemCombiner::RPCSquash() {
   REMOTE_CALL(RPCSquash);
+  _onSquash();
   Sequence::New().Append(Tween::Scale(objectBody, {1.2f, 0.5f, 1}, 0.25f)).Append(Tween::Scale(objectBody, 1, 0.25f));
 }
 

@@ -35,6 +35,7 @@ class ItemCombiner : public NetworkBehaviour {
   Ref<SceneObject> dispensingPlatform;  // over the cell where results come out
   Ref<SceneObject> objectBody;
   Ref<ItemRecipePool> itemRecipePool;
+  WiredEvent<> _onSquash;  // on all peers
 
   static inline GameLocal<List<Ref<ItemCombiner>>> _active;
   HeldItemData _waiting;
