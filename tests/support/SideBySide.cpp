@@ -48,7 +48,6 @@ constexpr Reason kReasons[] = {
     {"whoever is there first waits for the others", "Result/Waiting|World map/Curtain|Scene transitions/Fader"},
     {"a guest may leave at any time, and the host pause only between events", "Pause/Corner"},
     {"mist drifts by chance", "Stage/.*/Cloud"},
-    {"a shot that splits is the host's to see; guests see the halves", "sound Shot Split"},
     {"the menu plays the music of each player's own leading faction", "sound BGM Main Menu"},
     {"a blow may land on one screen and just miss on another", "sound (Enemy Hit|Player Hurt) once"},
     {"a stage may creak as it is built, before there is anybody to tell", "sound Machine Choke once"},

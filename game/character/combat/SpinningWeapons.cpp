@@ -19,7 +19,7 @@ void Morningstar::OnTriggerEntered(Collider& other) {
   if (!target) return;
   const Vector3 place = target->GetTransform()->Position();
   if (target->TryGetDamaged(_damage, _damageSource) != DamageHitInfo::success) return;
-  SpecialEffects::Impact(place, 1);
+  SpecialEffects::ShowAll(&SpecialEffects::Impact, place, 1);
   if (target)
     GlobalFunction::ApplyKnockback(target, _damageSource ? _damageSource->GetGameObject() : &GetObject(), _knockback);
 }

@@ -84,7 +84,7 @@ void WeightLimitCounter::ShareWithPeers() {
     _text = stringtmpText.Get().Text();
     _color = tmpTextColor;
     _fill = imageFillAmount;
-    SetPanic(_text == kOverloaded);
+    isPanic = _text == kOverloaded;  // its sound comes from the host: it may last for a frame
   }
 }
 

@@ -22,7 +22,7 @@ void TPASplitTwo::Act(Ref<TankProjectileMidAirView> projectile) {
   if (projectile->splitCount > 0) return;
   const auto twin = TankUIBattleView::instance->DuplicateItem(projectile, false);
   if (!twin) return;
-  FlightEffects::Beside(splitSpecialEffect, twin->GetObject());
+  FlightEffects::ShowClients(FlightEffects::Beside(splitSpecialEffect, twin->GetObject()), splitSpecialEffect);
   const List<std::string>& sprites = projectile->data->currentData->ExtraMidAirSpriteName;
   for (const Ref<TankProjectileMidAirView>& half : {projectile, twin}) {
     if (!sprites.IsEmpty()) half->SetSprite(sprites.First());

@@ -46,7 +46,7 @@ CollisionOutcome TPCGattai::Collide(Projectile& current, Projectile& opposing) {
 
 CollisionOutcome TPCGiveStats::Collide(Projectile& current, Projectile& opposing) {
   if (IsCollisionShouldBeIgnored(current, opposing)) return {};
-  FlightEffects::Beside(effectOnCollide, opposing.GetObject());
+  FlightEffects::ShowClients(FlightEffects::Beside(effectOnCollide, opposing.GetObject()), effectOnCollide);
   opposing.AddSpeedEffector(opposing.MakeEffector(current.data->CurrentSpeed()));
   opposing.AddDamageEffector(opposing.MakeEffector(static_cast<float>(current.data->CurrentDamage())));
   opposing.AddDurability(current.data->CurrentDurability());
