@@ -160,6 +160,12 @@ Routine AirborneComponent::TargetedTossNonPhysicCorout(Vector3 target, float dur
     if (!isRising) BeginDescent();
     co_await NextFrame();
   }
+  // A long frame would carry it past hands that wait for it.
+  constexpr float kHandHeight = 0.8f;
+  if (Position().y > target.y + kHandHeight) {
+    SetPosition(target + Vector3::Up() * kHandHeight);
+    co_await NextPhysicsStep();
+  }
   SetPosition(target);
   Land();
 }

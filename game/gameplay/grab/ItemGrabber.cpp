@@ -8,6 +8,7 @@
 #include "game/character/CharacterView.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/gameplay/grab/AirborneComponent.h"
+#include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/GrabableIndicator.h"
 #include "game/gameplay/grid/GridVisualTester.h"
@@ -123,8 +124,13 @@ void ItemGrabber::OnTriggerEntered(Collider& other) {
   if (Role::IsClient()) return;
   const Ref<GrabableComponent> item = other.FindBelow<GrabableComponent>();
   if (_heldItem || !item || item->IsHarmful() || item->isInteracted) return;
-  // Heroes catch what others throw: not their own throw to the next cell, nor what lies where a portal shrinks them.
-  if (characterController && (!item->airborne() || item->GetLastGrabber() == this)) return;
+  if (characterController) {
+    // Heroes catch what others throw: not their own throw to the next cell, nor what lies where a portal shrinks them.
+    if (!item->airborne() || item->GetLastGrabber() == this) return;
+    // Nor what comes down into the machine beside them.
+    const auto machine = GrabableAbsorber::GetAbsorberOnPosition(ItemGridPositionManager::Snap(item->Position()));
+    if (machine && machine->isAccepting(item->GetGrabableType())) return;
+  }
   GrabItem(item);
   onReceiveTossedItem();
 }

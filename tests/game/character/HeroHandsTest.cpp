@@ -95,7 +95,7 @@ TEST_F(HeroHandsTest, TakesNothingInPassingAndCatchesWhatFalls) {
     item->SetHarmful(false);
     Hero().Warp(Cell(9, 5) + Vector3::Right() * 1.1f);  // at the far side of the cell
     item->TossToPosition(Cell(9, 5));
-    game.StepSeconds(2);
+    game.StepSeconds(2, 0.1f);  // long frames, too, end in the hands
     EXPECT_EQ(Hero().itemGrabber()->HeldItem(), item);
     Destroy(&item->GetObject());
     game.Step(2);
@@ -152,6 +152,14 @@ TEST_F(HeroHandsTest, WhatWasCaughtGoesWhereItIsPutAndNotIntoAMachineBeside) {
   Press("K");
   EXPECT_FALSE(isFed);
   EXPECT_EQ(scrap->Position(), Cell(5, 4));
+
+  // What a friend throws into the machine passes empty hands beside it.
+  Hero().Warp({15.5f, 0, 16.5f});
+  const auto thrown = Copy(AssetStore::Load<GrabableComponent>("ProjectileScrap/BasicScrap"), {.position = Cell(9, 5)});
+  thrown->SetHarmful(false);
+  thrown->TossToPosition(Cell(4, 5));
+  game.StepSeconds(2);
+  EXPECT_TRUE(isFed);
 }
 
 // Belts
