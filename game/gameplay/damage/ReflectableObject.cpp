@@ -26,6 +26,8 @@ void ReflectableObject::OnTriggerEntered(Collider& other) {
     hand->ForceTossExternally(this);
   } else if (other.Find<IDamageable>()) {
     GameTickManager::instance->AddAction(&GetObject(), {1, {this, [this, victim = Ref(&other)] { Strike(victim); }}});
+  } else if (layer == "EnvObject" && !other.IsTrigger()) {
+    Destroy(&GetObject());  // or it would roll on through the tank's wall
   }
 }
 
