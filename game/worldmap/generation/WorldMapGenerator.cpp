@@ -163,8 +163,12 @@ Vector2Int WorldMapGenerator::LayDrawnRoads(WorldMapSectionData& drawn, int star
 void WorldMapGenerator::PaintDrawnScenery(WorldMapSectionData& drawn) {
   for (const Shared<WorldMapCellModel>& stored : drawn.Grids()) {
     const Vector2Int hex = Cells().TankSpawnCoordinate + stored->Coordinate.Vec2Coord();
-    if (!stored->TileSpriteOverride.empty()) Cells().GetCellData(hex)->SetOverrideImage(stored->TileSpriteOverride);
-    if (!stored->DecorationPrefab.empty()) WorldMapDecorationManager::Instance()->Place(stored->DecorationPrefab, hex);
+    const Shared<WorldMapCellModel> cell = Cells().GetCellData(hex);
+    if (!stored->DecorationPrefab.empty()) {
+      cell->Drain();
+      WorldMapDecorationManager::Instance()->Place(stored->DecorationPrefab, hex);
+    }
+    if (!stored->TileSpriteOverride.empty()) cell->SetOverrideImage(stored->TileSpriteOverride);
   }
 }
 
