@@ -202,9 +202,11 @@ TEST_P(HazardTest, HitsBreakTheFloorAndRepairsHealTheTank) {
   EXPECT_TRUE(AllSee([&] { return TankData::GetTankHealth(false)->Value() == hurt + 2 * (5 + 1); }))
       << "a trowel adds a fifth";
   OnHost([] {
-    TankData::GetTankHealth(false)->SetValue(0);
-    SceneManager::FindFirst<InternalDamageController>()->HealTank();
-    EXPECT_EQ(TankData::GetTankHealth(false)->Value(), 0) << "a wreck stays one";
+    for (const auto& [health, healed] : {std::pair(99, 100), std::pair(0, 0)}) {
+      TankData::GetTankHealth(false)->SetValue(health);
+      SceneManager::FindFirst<InternalDamageController>()->HealTank();
+      EXPECT_EQ(TankData::GetTankHealth(false)->Value(), healed) << "never above the most, and a wreck stays one";
+    }
   });
 }
 
