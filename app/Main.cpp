@@ -25,6 +25,7 @@
 #include "engine/online/Application.h"
 #include "engine/online/ProgramVersion.h"
 #include "engine/render/RenderSystem.h"
+#include "engine/render/Text.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Game.h"
 #include "engine/scene/Scenes.h"
@@ -41,7 +42,7 @@ constexpr char kHelp[] = R"(Usage: gearlock [OPTION]...
 Starts Gearlock, a game for one to four players in one tank.
 
   --screenshot FILE   write a picture of the screen to FILE (PNG) and end
-  --frames N          frames to run before the picture is taken (default 60)
+  --frames N          frames to run before the picture is taken (default 200)
   --play FILE         play what a script says, without a window and at full speed, and end;
                       see engine/input/InputScript.h for its steps, and "save FILE" for pictures;
                       with - the steps come from the standard input while the game runs
@@ -70,8 +71,8 @@ struct Options {
   bool help = false, version = false, checkContent = false, classes = false, realTime = false, verbose = false;
   bool draws = false, tutorials = false;
   std::string screenshot, scene, script, dataFolder, contentFolder, rooms;
-  int frames = 60;
-  int seed = 0;  // none
+  int frames = 200;  // the menu has opened by then
+  int seed = 0;      // none
   int width = 1280, height = 720;
 };
 
@@ -293,6 +294,8 @@ int Close(engine::Game& game) {
 
 int Run(const Options& options) {
   const bool isPicture = !options.screenshot.empty() || !options.script.empty();
+  if (engine::TextFont::Default().regular.empty())
+    throw std::runtime_error("There is no font to write with: install Lato (Lato-Bold.ttf) in /usr/share/fonts.");
 
   const std::unique_ptr<engine::Window> window = engine::Window::Open(
       {.title = "Gearlock", .width = options.width, .height = options.height, .isHidden = isPicture});

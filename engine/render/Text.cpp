@@ -19,6 +19,19 @@ namespace {
 constexpr int MeasureSize = 200;
 constexpr const char* FontFolders[] = {"content/fonts/", "/usr/share/fonts/truetype/", "/usr/share/fonts/opentype/"};
 
+/// By file name: systems other than Debian sort their fonts into other folders.
+const std::unordered_map<std::string, std::string>& InstalledFonts() {
+  static const auto fonts = [] {
+    std::unordered_map<std::string, std::string> found;
+    constexpr auto kSkipping = std::filesystem::directory_options::skip_permission_denied;
+    std::error_code error;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator("/usr/share/fonts", kSkipping, error))
+      found.try_emplace(entry.path().filename(), entry.path());
+    return found;
+  }();
+  return fonts;
+}
+
 /// A font file of the machine. All games of this program share them.
 struct Face {
   std::string file;
@@ -59,6 +72,9 @@ int OpenFace(const std::string& name) {
   std::string path = file;
   for (const char* folder : FontFolders)
     if (!std::filesystem::exists(path)) path = folder + file;
+  if (!std::filesystem::exists(path))
+    if (const auto found = InstalledFonts().find(file.substr(file.rfind('/') + 1)); found != InstalledFonts().end())
+      path = found->second;
   const std::lock_guard lock(PaintingFonts());
   auto& faces = Faces();
   for (size_t i = 0; i < faces.size(); ++i)
