@@ -24,9 +24,10 @@ struct IndexEntry {
 };
 
 /// Everything below a content folder, found once and shared by the games of a process:
-///   data/…/*.json      data assets by name: { "Trigger_Door": "GameEvent", "Variable_Money": { "class": "IntVariable",
-///   "_value": 5 } } templates/…/*.json object templates, one a file scenes/*.json      scenes; "scenes/order.json"
-///   lists the build order texts/…            text files
+/// - data/…/*.json: data assets by name: { "Trigger_Door": "GameEvent", "Coins": { "class": "IntVariable" } }
+/// - templates/…/*.json: object templates, one a file
+/// - scenes/*.json: scenes; "scenes/order.json" lists the build order
+/// - texts/…: text files
 /// and what importers add for other folders. The path of an asset is its place below that folder.
 class ContentIndex {
  public:
