@@ -61,7 +61,8 @@ void Audio::SetOutput(std::unique_ptr<AudioOutput> output) {
 void PlayingSound::Stop(float fadeOut) {
   if (_isStopping) return;
   _isStopping = true;
-  _end.To(0, _pause.now > 0 && _delay <= 0 ? fadeOut : 0);
+  const bool isHeard = _pause.now > 0 && _delay <= 0 && _position > 0;  // not if it began in this very frame
+  _end.To(0, isHeard ? fadeOut : 0);
 }
 
 void PlayingSound::Pause(float fadeOut) { _pause.To(0, fadeOut); }

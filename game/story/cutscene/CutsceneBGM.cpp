@@ -11,7 +11,7 @@ void CutsceneBGM::Play(const std::string& audioId) {
   if (prevAudioID.empty() && current && current != _playingCutsceneBGM) {
     prevAudioID = current->Id();
     prevAudioTime = current->Position();
-    current->Stop(current->Position() > 0 ? Fade_Out_Time : 0);  // the opening starts both at once
+    current->Stop(Fade_Out_Time);
   }
   StopOwnTrack();
   _playingCutsceneBGM = Audio::Current().PlayMusic(audioId);

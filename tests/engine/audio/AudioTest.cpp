@@ -56,9 +56,11 @@ TEST_F(AudioTest, MusicGoesOnWhereItWasInterrupted) {
   Shared<PlayingSound> other = audio.PlayMusic("Song Two");
   EXPECT_EQ(audio.CurrentMusic()->Id(), "Song Two");
   game.Step(10, 0.1f);
+  Shared<PlayingSound> unheard = audio.PlayMusic("Song Three");
   Shared<PlayingSound> resumed = audio.PlayMusic(first->Id(), 1, 0, position);
   EXPECT_FALSE(other->IsPlaying());
   game.Step(60, 0.1f);
+  EXPECT_EQ(unheard->Position(), 0) << "another took its place in the same frame";
   EXPECT_NEAR(resumed->Position(), 1, 0.01f) << "eight seconds long, then from the start";
 }
 
