@@ -2,6 +2,7 @@
 
 #include <SDL2/SDL_ttf.h>
 #include <fcntl.h>
+#include <fts.h>
 #include <sys/mman.h>
 #include <unistd.h>
 
@@ -19,14 +20,16 @@ namespace {
 constexpr int MeasureSize = 200;
 constexpr const char* FontFolders[] = {"content/fonts/", "/usr/share/fonts/truetype/", "/usr/share/fonts/opentype/"};
 
-/// By file name: systems other than Debian sort their fonts into other folders.
+/// By file name: systems other than Debian sort their fonts into other folders, some of them links.
 const std::unordered_map<std::string, std::string>& InstalledFonts() {
   static const auto fonts = [] {
     std::unordered_map<std::string, std::string> found;
-    constexpr auto kSkipping = std::filesystem::directory_options::skip_permission_denied;
-    std::error_code error;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator("/usr/share/fonts", kSkipping, error))
-      found.try_emplace(entry.path().filename(), entry.path());
+    char top[] = "/usr/share/fonts";
+    char* const folders[] = {top, nullptr};
+    FTS* walk = fts_open(folders, FTS_LOGICAL | FTS_NOCHDIR, nullptr);
+    while (const FTSENT* entry = fts_read(walk))
+      if (entry->fts_info == FTS_F) found.try_emplace(entry->fts_name, entry->fts_path);
+    fts_close(walk);
     return found;
   }();
   return fonts;
@@ -70,9 +73,10 @@ int OpenFace(const std::string& name) {
   const std::string file = name.substr(0, sign);
   const int index = sign == std::string::npos ? 0 : std::atoi(name.c_str() + sign + 1);
   std::string path = file;
+  std::error_code error;  // a folder that can't be read holds no font
   for (const char* folder : FontFolders)
-    if (!std::filesystem::exists(path)) path = folder + file;
-  if (!std::filesystem::exists(path))
+    if (!std::filesystem::exists(path, error)) path = folder + file;
+  if (!std::filesystem::exists(path, error))
     if (const auto found = InstalledFonts().find(file.substr(file.rfind('/') + 1)); found != InstalledFonts().end())
       path = found->second;
   const std::lock_guard lock(PaintingFonts());
