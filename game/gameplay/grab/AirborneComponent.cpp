@@ -160,12 +160,10 @@ Routine AirborneComponent::TargetedTossNonPhysicCorout(Vector3 target, float dur
     if (!isRising) BeginDescent();
     co_await NextFrame();
   }
-  // A long frame would carry it past hands that wait for it.
+  // Hands feel it in a physics step alone: the last frame may have had none, and a long one carries it past them.
   constexpr float kHandHeight = 0.8f;
-  if (Position().y > target.y + kHandHeight) {
-    SetPosition(target + Vector3::Up() * kHandHeight);
-    co_await NextPhysicsStep();
-  }
+  SetPosition({target.x, std::min(Position().y, target.y + kHandHeight), target.z});
+  co_await NextPhysicsStep();
   SetPosition(target);
   Land();
 }

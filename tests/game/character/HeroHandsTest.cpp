@@ -147,7 +147,10 @@ TEST_F(HeroHandsTest, WhatWasCaughtGoesWhereItIsPutAndNotIntoAMachineBeside) {
   const auto scrap = Copy(AssetStore::Load<GrabableComponent>("ProjectileScrap/BasicScrap"), {.position = Cell(5, 2)});
   scrap->SetHarmful(false);
   scrap->TossToPosition(Hero().Position());
-  game.StepSeconds(2);
+  // Physics takes no step between its last moment in the air and the landing.
+  Time::Current().physicsRest = 0;
+  for (const float frame : {0.54f, 0.015f}) game.Step(1, frame);
+  game.StepSeconds(1);
   ASSERT_EQ(Hero().itemGrabber()->HeldItem(), scrap);
   Press("K");
   EXPECT_FALSE(isFed);
