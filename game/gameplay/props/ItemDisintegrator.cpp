@@ -17,7 +17,7 @@ void ItemDisintegrator::OnTriggerEntered(Collider& other) {
     return;
   if (!_sparedTypes.Contains(item->GetGrabableType()))
     Tween::Scale(item, 0, 0.75f).OnEnd({item.Get(), [item] { Destroy(&item->GetObject()); }});
-  else if (!item->airborne() && !item->IsCurrentlyInteracted())
+  else if (!item->IsCurrentlyInteracted())
     item->TossToRandomPositon(ItemGridPositionManager::CellSize());
 }
 

@@ -367,8 +367,11 @@ TEST_P(FoundryTest, ACrewsShotClockGetsBackWhatTheCombinerTakes) {
 TEST_P(FoundryTest, TheFurnaceMeltsScrapButNoBelt) {
   Begin("Foundry");
   const Ref<PipeAssembler> belt = OnHost([] { return BeltOn(8, 3); });
-  OnHost([&] { belt->CompGrabable()->ForceTossToPosition(Cell(10, 0)); });
-  room.StepSeconds(4);
+  const Ref<SceneObject> anvil = OnHost([] { return SceneManager::FindByName("Foundry/Anvil"); });
+  for (const Ref<GrabableComponent>& part : {belt->CompGrabable(), anvil->Find<GrabableComponent>()}) {
+    OnHost([&] { part->ForceTossToPosition(Cell(10, 0)); });
+    room.StepSeconds(4);
+  }
   bool isBack = false;
   OnHost([&] {
     const auto card = Make<ItemResourceInstanceData>(LoadData<ItemResourceData>("Projectiles/IceSpike"));
@@ -381,6 +384,7 @@ TEST_P(FoundryTest, TheFurnaceMeltsScrapButNoBelt) {
   EXPECT_TRUE(AllCount<ProjectileScrapController>(0));
   EXPECT_TRUE(isBack) << "the card, to a crew's Shot Clock";
   EXPECT_TRUE(OnHost([&] { return belt && CellOf(*belt) != Vector2Int(10, 0); }));
+  EXPECT_TRUE(OnHost([&] { return anvil && CellOf(anvil->Position()) != Vector2Int(10, 0); }));
 }
 
 TEST_P(FoundryTest, WeightOnThePlateLowersTheGateToTheSecondAimSwitch) {
