@@ -26,9 +26,16 @@ void ReflectableObject::OnTriggerEntered(Collider& other) {
     hand->ForceTossExternally(this);
   } else if (other.Find<IDamageable>()) {
     GameTickManager::instance->AddAction(&GetObject(), {1, {this, [this, victim = Ref(&other)] { Strike(victim); }}});
-  } else if (layer == "EnvObject" && !other.IsTrigger()) {
-    Destroy(&GetObject());  // or it would roll on through the tank's wall
   }
+}
+
+/// A wall ends it, but not one that it only brushes: its thrower or its target may stand beside that.
+void ReflectableObject::OnPhysicsStep() {
+  constexpr float kNear = 0.4f;  // from its middle
+  const Ref<Rigidbody> body = Find<Rigidbody>();
+  if (!body || !Physics::RayCast(Position(), body->Velocity(), kNear, LayerMask::Of({"EnvObject"}), false)) return;
+  SpecialEffects::ShowAll(&SpecialEffects::Poof, Position(), 1);
+  Destroy(&GetObject());
 }
 
 void ReflectableObject::Strike(const Ref<Collider>& other) {

@@ -31,6 +31,7 @@ class ReflectableObject : public Component, public IHelpinghandable {
   bool TossedUpward() override;
 
  private:
+  void OnPhysicsStep() override;
   void OnTriggerEntered(Collider& other) override;
   void Strike(const Ref<Collider>& other);
   Routine RenewContacts();

@@ -59,6 +59,19 @@ TEST_F(DamageBodies, AWeaponSendsABoulderBackOnce) {
   EXPECT_FALSE(boulder);
 }
 
+TEST_F(DamageBodies, ABoulderLeavesTheWallThatItIsThrownFromAndBurstsOnTheNext) {
+  game.Load(
+      R"([ { "layer": "EnvObject", "position": [-1.5, 2, 0], "components": { "BoxCollider": { "size": [2, 4, 20] } } },
+    { "layer": "EnvObject", "position": [9, 2, 0], "components": { "BoxCollider": { "size": [2, 4, 20] } } },
+    { "template": "Test/Crate", "name": "Hero", "layer": "Player", "position": [6, 0, 0] },
+    { "template": "Enemy/Things/Boulder", "name": "Hit", "position": [0, 1, 0] },
+    { "template": "Enemy/Things/Boulder", "name": "Miss", "position": [0, 1, 5] } ])");
+  for (const char* boulder : {"Hit", "Miss"}) game.Get<ReflectableObject>(boulder).SetDamage(4).SetVelocity({10, 0, 0});
+  game.StepSeconds(1.2f);
+  EXPECT_EQ(Health("Hero"), 46);
+  EXPECT_TRUE(SceneManager::FindAll<ReflectableObject>().IsEmpty());
+}
+
 TEST_F(DamageBodies, ABodyMayBeDestroyedByItsOwnBlow) {
   game.Load(
       R"([ { "template": "Test/Crate", "name": "Crate" }, { "name": "Acid", "layer": "PlayerWeapon", "components": {
