@@ -13,6 +13,7 @@ class EnemyAcidicSpit : public Component {
 
  private:
   void OnStart() override;
+  void OnCollisionBegan(const Collision& collision) override;
   void TakeOff();
   void Splash();
 

@@ -72,6 +72,15 @@ TEST_F(DamageBodies, ABoulderLeavesTheWallThatItIsThrownFromAndBurstsOnTheNext) 
   EXPECT_TRUE(SceneManager::FindAll<ReflectableObject>().IsEmpty());
 }
 
+TEST_F(DamageBodies, SpitThatMeetsAWallComesBackToTheFloor) {
+  game.Load(R"([ { "layer": "EnvObject", "components": { "BoxCollider": { "center": [7, 2, 0], "size": [2, 4, 20] } } },
+    { "template": "Enemy/Things/Spit", "name": "Spit", "position": [0, 3.4, 0] } ])");
+  game.Step();
+  AirborneComponent::ApplyTargetedToss(&game.Get<SceneObject>("Spit"), {8, 0, 0}, true);
+  game.StepSeconds(2.5f);
+  EXPECT_NEAR(game.Get<SceneObject>("Puddle").Position().y, 0, 0.1f);
+}
+
 TEST_F(DamageBodies, ABodyMayBeDestroyedByItsOwnBlow) {
   game.Load(
       R"([ { "template": "Test/Crate", "name": "Crate" }, { "name": "Acid", "layer": "PlayerWeapon", "components": {
