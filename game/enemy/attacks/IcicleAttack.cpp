@@ -20,13 +20,11 @@ Routine IcicleAttack::Grow() {
   collider->SetIsTrigger(true);
   collider->SetEnabled(false);
   if (obstacle) obstacle->SetEnabled(false);
-  // Squat while it waits, or it would stick out below the tank's lowest rows.
-  _renderer->SetLocalScale({1, 0.3f, 1});
-  _renderer->SetLocalPosition({0, _lowestYPosition, 0});
-  Tween::LocalPositionY(_renderer, _lowestYPosition + 1, _anticipationTime).SetEase(Ease::OutSine);
+  // It grows as high as it would rise: a foot under the floor would show below the tank's lowest rows.
+  _renderer->SetLocalScale({1, 0, 1});
+  Tween::ScaleY(_renderer, 1 / std::max(-_lowestYPosition, 1.0f), _anticipationTime).SetEase(Ease::OutSine);
   co_await Seconds(_anticipationTime);
 
-  Tween::LocalPositionY(_renderer, 0, _attackTime).SetEase(Ease::OutExpo);
   Tween::ScaleY(_renderer, 1, _attackTime).SetEase(Ease::OutExpo);
   Tween::ScaleY(this, 1.1f, _attackTime).SetEase(Ease::OutExpo);
   if (const Ref<SpriteRecolor> recolor = FindBelow<SpriteRecolor>()) recolor->Blink({2, 2, 2, 1}, _attackTime);

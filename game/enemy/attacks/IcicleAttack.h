@@ -14,7 +14,7 @@ class IcicleAttack : public Component {
 
   Ref<SceneObject> _renderer;
   float _anticipationTime = 0, _attackTime = 0, _sustainTime = 0;
-  float _lowestYPosition = 0;  // of the renderer, under the floor
+  float _lowestYPosition = 0;  // of the renderer, as if it came from under the floor
   float _knockbackForce = 0;
   int _damageDealed = 0;
 };
