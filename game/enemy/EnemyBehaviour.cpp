@@ -70,6 +70,9 @@ void EnemyBehaviour::OnWake() {
   if (_weapon) _weapon->SetOwner(&GetObject());
   if (!spriteRecolor) spriteRecolor = FindBelow<SpriteRecolor>(true);
   if (!_charAnimator) _charAnimator = FindBelow<Animator>(true);
+  if (bossChangeInfo.displayedTransform.IsEmpty() && spriteRecolor)
+    if (const Ref<SceneObject> crown = spriteRecolor->GetObject().FindChild("Picture/Rig/Trunk/Body/Crown"))
+      bossChangeInfo.displayedTransform.Add(crown);
   if (_charAnimator && animatorOverrideController) _charAnimator->SetController(animatorOverrideController);
   _ownMaxHealth = maxHealth;
   _ownWalkSpeed = walkSpeed;

@@ -26,7 +26,7 @@ class UIEnemyHealthView;
 class Weapon;
 
 struct EnemyBossChangeInfo {
-  List<Ref<SceneObject>> displayedTransform;  // shown on bosses only
+  List<Ref<SceneObject>> displayedTransform;  // shown on bosses only; the rig's crown unless set
   Color colorR{1, 0, 0, 1}, colorG{0, 1, 0, 1}, colorB{0, 0, 1, 1};
   ENGINE_STRUCT(EnemyBossChangeInfo, displayedTransform, colorR, colorG, colorB)
 };
