@@ -8,6 +8,7 @@
 #include "game/enemy/movement/EnemyLeapBehaviour.h"
 #include "game/gameplay/damage/PortableDamageableBody.h"
 #include "game/gameplay/damage/PortableDamagingBody.h"
+#include "game/stage/GameStageManager.h"
 
 namespace gearlock {
 
@@ -45,7 +46,8 @@ void EnemyScatteredReplicatorBehaviour::Split() {
   for (const float side : {1.0f, -1.0f}) {
     const NavMeshHit nest =
         NavMesh::SamplePosition(_main->Position() + Vector3(way.x, 0, way.y) * side, eggSpawnDistance + 1);
-    const Ref<EnemyLeapBehaviour> egg = Copy(eggPref, {.position = _main->Position()});
+    const Ref<EnemyLeapBehaviour> egg =
+        Copy(eggPref, {.parent = GameStageManager::ActiveStageObject(), .position = _main->Position()});
     const float hatchTime = eggHatchTime + (side < 0 ? kLater : 0);
     egg->StartRoutine(EggSpawnCoroutine(egg, nest ? nest.position : _main->Position(), hatchTime));
   }
@@ -64,7 +66,7 @@ Routine EnemyScatteredReplicatorBehaviour::EggSpawnCoroutine(Ref<EnemyLeapBehavi
   co_await Seconds(hatchTime);
   if (EnemyBehaviourManager::IsFightOver()) co_return Destroy(shell);
 
-  const Ref<EnemyBehaviour> hatchling = Copy(spiderPref, {.position = target});
+  const Ref<EnemyBehaviour> hatchling = Copy(spiderPref, {.parent = shell->Parent(), .position = target});
   hatchling->spawningSpot = target;
   hatchling->FindBelow<Self>()->SetGeneration(generation + 1);
   hatchling->OnDie += [](Ref<EnemyBehaviour> dead) { Destroy(dead->GetTransform()); };  // no pool takes it

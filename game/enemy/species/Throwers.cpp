@@ -74,6 +74,7 @@ Routine EnemyObjectTosserBehavior::Attack(Ref<CharacterView> target, Ref<EnemyBe
   if (target && itemGrabber->HeldItem()) {
     attacker->movement->Face(target->Position());
     const Ref<SceneObject> item = itemGrabber->ReleaseItem()->GetTransform();
+    item->SetParent(GameStageManager::ActiveStageObject());  // in a session too
     AirborneComponent::ApplyTargetedToss(item, target->Position(), true);
     Destroy(item, kLongestThrow);
   }

@@ -4,7 +4,9 @@
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
 #include "game/core/observable/Variables.h"
+#include "game/enemy/EnemyBehaviour.h"
 #include "game/enemy/EnemyBehaviourManager.h"
+#include "game/enemy/spawn/EnemyFlyIn.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/session/Role.h"
@@ -27,6 +29,7 @@ class Raid : public Component {
     if (!std::exchange(_hasBegun, true)) Begin();
     _stage = stage;
     ClearAwayItems();
+    ClearAwayBoarders();
     LinkPortals();
     GameplayManager::Instance()->cameraManager->SetFollowCamOrthoSize(stage->data->cameraOrthographicSize);
     if (const Ref<GameChapter> chapter = GameplayManager::Instance()->currentChapter)
@@ -48,6 +51,13 @@ class Raid : public Component {
     for (const Ref<GrabableComponent>& item :
          std::exchange(_items, _stage->GetObject().FindAllBelow<GrabableComponent>()))
       if (item && !_items.Contains(item)) Destroy(&item->GetObject());
+  }
+
+  /// Only those whom a room has brought stand below it and have gone with it.
+  void ClearAwayBoarders() {
+    for (const Ref<EnemyFlyIn>& boarding : SceneManager::FindAll<EnemyFlyIn>()) DestroyNow(&boarding->GetObject());
+    for (const Ref<EnemyBehaviour>& boarder : EnemyBehaviourManager::ManagedEnemies())
+      if (boarder->isAlive && !boarder->GetObject().IsBelow(_stage->GetObject())) Destroy(&boarder->GetObject());
   }
 
   /// A client's rooms are not the host's, and its portals lead nobody anywhere.

@@ -558,6 +558,27 @@ TEST_F(Hulk, AWaveDoesNotFollowTheCrewOutOfTheHold) {
   }
 }
 
+TEST_F(Hulk, WhoHasFlownInStaysBehindWithTheirEggs) {
+  Board(2);
+  const auto callSpider = [&] {
+    return room.On(0, [] { return EnemyBehaviourManager::SpawnEnemyWithRandomPosition("Spider", {20, 0, 10}); });
+  };
+  const Ref<EnemyBehaviour> mother = callSpider();
+  callSpider();
+  room.StepSeconds(2);
+  room.On(0, [&] { mother->TryGetDamaged(1000); });
+  room.StepSeconds(2);
+  const auto hasEggs = [] { return SceneManager::FindByName("Egg(Clone)") != nullptr; };
+  for (const int peer : present) ASSERT_TRUE(room.On(peer, hasEggs)) << peer;
+  callSpider();  // still in the air when the crew leaves
+  GoTo("Hulk_Shaft");
+  room.StepSeconds(2);
+  for (const int peer : present) {
+    EXPECT_FALSE(room.On(peer, hasEggs)) << peer;
+    EXPECT_FALSE(room.On(peer, [] { return SceneManager::FindFirst<EnemyBehaviour>(); })) << Whereabouts();
+  }
+}
+
 TEST_F(Hulk, AWaveEndsWithItsLastBoarder) {
   Board(1);
   GoTo("Hulk_Hold");
