@@ -24,6 +24,24 @@ void AddBox(MeshData& mesh, const Vector3& h) {
   AddFace(mesh, {-h.x, -h.y, h.z}, {-h.x, -h.y, -h.z}, {h.x, -h.y, -h.z}, {h.x, -h.y, h.z});
 }
 
+/// The picture runs along the bend, its upper edge first.
+void AddBend(MeshData& mesh) {
+  constexpr int steps = 6, rows = 2;  // so that straight lines on the picture show no kinks
+  constexpr float inner = 0.425f;
+  const auto at = [](int step, int row) {
+    const float angle = Turn / 12 * float(step) / steps, radius = inner + (1 - inner) * float(row) / rows;
+    return Vector3(-std::cos(angle), 0, std::sin(angle)) * radius;
+  };
+  for (int step = 0; step < steps; ++step)
+    for (int row = 0; row < rows; ++row) {
+      AddFace(mesh, at(step + 1, row), at(step, row), at(step, row + 1), at(step + 1, row + 1));
+      for (size_t corner = mesh.coordinates.size() - 4; corner < mesh.coordinates.size(); ++corner) {
+        Vector2& place = mesh.coordinates[corner];
+        place = {(place.x + float(row)) / rows, (place.y + float(steps - 1 - step)) / steps};
+      }
+    }
+}
+
 /// One flat face for each side, edge and corner, lit as if they were round.
 void AddRoundedBox(MeshData& mesh) {
   constexpr float side = 0.5f, core = 0.38f;
@@ -204,6 +222,8 @@ MeshData MeshData::Shape(const std::string& name) {
     AddFace(mesh, {-5, 0, -5}, {-5, 0, 5}, {5, 0, 5}, {5, 0, -5});
   } else if (name == "Quad") {
     AddFace(mesh, {-0.5f, -0.5f, 0}, {-0.5f, 0.5f, 0}, {0.5f, 0.5f, 0}, {0.5f, -0.5f, 0});
+  } else if (name == "Bend") {
+    AddBend(mesh);
   } else if (name == "Wedge") {  // rises towards the front (z)
     constexpr float h = 0.5f;
     AddFace(mesh, {-h, -h, -h}, {-h, h, h}, {h, h, h}, {h, -h, -h});

@@ -26,7 +26,8 @@ struct MeshData {
 
   /// All one unit high and wide, about their centre; "Cylinder" and "Capsule" are two units high.
   /// Box, Sphere, Cylinder, Capsule, Plane (10 units, faces up), Quad (faces back), Wedge, Cone, Disc (faces up),
-  /// RoundedBox. Empty for other names.
+  /// RoundedBox; and Bend (faces up), 30 degrees of a flat ring of radius 1, clockwise from the left. Empty for other
+  /// names.
   static MeshData Shape(const std::string& name);
 };
 
