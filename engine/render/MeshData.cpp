@@ -26,7 +26,7 @@ void AddBox(MeshData& mesh, const Vector3& h) {
 
 /// The picture runs along the bend, its upper edge first.
 void AddBend(MeshData& mesh) {
-  constexpr int steps = 6, rows = 2;  // so that straight lines on the picture show no kinks
+  constexpr int steps = 3, rows = 2;  // so that straight lines on the picture show no kinks
   constexpr float inner = 0.425f;
   const auto at = [](int step, int row) {
     const float angle = Turn / 12 * float(step) / steps, radius = inner + (1 - inner) * float(row) / rows;
