@@ -6,7 +6,7 @@
 
 namespace engine {
 namespace {
-constexpr int kFramesAtOnce = 512;  // 12 ms: what lies between a press and its sound
+constexpr int kFramesAtOnce = 1024;  // 23 ms: what lies between a press and its sound
 }
 
 std::unique_ptr<AudioOutput> AudioOutput::Open() {
