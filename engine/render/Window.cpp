@@ -75,6 +75,7 @@ void Window::Resize(int width, int height, bool isFullScreen) {
   if (isFullScreen && TakeSmallerMode(window, width, height)) return;
   SDL_SetWindowFullscreen(window, isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   if (isFullScreen) return;
+  if (SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED) SDL_RestoreWindow(window);  // else it keeps its size
   SDL_SetWindowSize(window, width, height);
   SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED_DISPLAY(std::max(0, SDL_GetWindowDisplayIndex(window))),
                         SDL_WINDOWPOS_CENTERED_DISPLAY(std::max(0, SDL_GetWindowDisplayIndex(window))));
