@@ -48,7 +48,8 @@ Starts Gearlock, a game for one to four players in one tank.
                       with - the steps come from the standard input while the game runs
   --real-time         play the script at 60 frames a second, as a game with others needs it
   --draw              draw every frame of a script, not only the pictures that it saves
-  --size WxH          size of the window or picture (default 1280x720)
+  --size WxH          size of the picture, or of the window until the settings choose another
+                      (default 1280x720)
   --scene NAME        start with this scene
   --tutorials         show the opening and the tutorials with --play, --screenshot or --scene too
   --seed N            let chance repeat itself, so that a script finds the same scrap each time
