@@ -57,10 +57,11 @@ void TankHull::FitBodies(const Vector2& floor) {
   };
   fit(*_floor, {middle.x, -0.5f, middle.y}, {floor.x, 1, floor.y});
   const List<Ref<BoxCollider>> walls = _walls->FindAll<BoxCollider>();
-  fit(*walls[0], {middle.x, 2, floor.y + 1}, {floor.x + 4, 4, 2});
-  fit(*walls[1], {middle.x, 2, -1}, {floor.x + 4, 4, 2});
-  fit(*walls[2], {-1, 2, middle.y}, {2, 4, floor.y});
-  fit(*walls[3], {floor.x + 1, 2, middle.y}, {2, 4, floor.y});
+  constexpr float kHeight = 8;  // above what bounces off a hero or a machine beside them
+  fit(*walls[0], {middle.x, kHeight / 2, floor.y + 1}, {floor.x + 4, kHeight, 2});
+  fit(*walls[1], {middle.x, kHeight / 2, -1}, {floor.x + 4, kHeight, 2});
+  fit(*walls[2], {-1, kHeight / 2, middle.y}, {2, kHeight, floor.y});
+  fit(*walls[3], {floor.x + 1, kHeight / 2, middle.y}, {2, kHeight, floor.y});
   const Ref<NavMeshObstacle> edge = _walls->Find<NavMeshObstacle>();
   edge->SetCenter({middle.x, 1, floor.y - _farEdge / 2});
   edge->SetSize({floor.x, 2, _farEdge});

@@ -35,6 +35,7 @@ void EnemyAcidicSpit::OnCollisionBegan(const Collision& collision) {
   if (!Physics::RayCast(Position(), Vector3::Down(), Physics::kAnyLength, LayerMask::Of({"Ground"})))
     return Destroy(&GetObject());  // on top of the wall
   const Vector2 inward = collision.contacts.First().normal.XZ().Normalized();
+  if (inward == Vector2()) return;  // on top of a post
   const Vector3 velocity = Find<Rigidbody>()->Velocity();
   Find<Rigidbody>()->SetVelocity({inward.x * velocity.XZ().Length(), velocity.y, inward.y * velocity.XZ().Length()});
 }
