@@ -49,6 +49,7 @@ void MenuScreen::OnLateUpdate() {
 }
 
 void MenuScreen::SelectFirstItem() {
+  _lastSelectedButton = nullptr;  // else it would win over the first if that can't be used yet
   if (CanUse(_firstSelected)) return UIStaticFunction::SelectQuietly(_firstSelected);
   for (const Ref<Selectable>& control : GetObject().FindAllBelow<Selectable>())
     if (CanUse(control) && Owns(control)) return UIStaticFunction::SelectQuietly(control);
