@@ -119,6 +119,8 @@ void UIPlayerCharacterJoin::OnQuit() {
   SetActiveControl(false);
   HideAllCharacter();
   Deactivate();
+  if (!Role::IsConnected())  // friends who share the device
+    for (int seat = 1; seat < _model->MaxPlayer(); ++seat) _model->QuitPlayer(seat);
   SeatPaths::GetCancel()->Raise();
   RaiseIfSet(disableMultiplayerCreateRoomView);
 }
