@@ -33,6 +33,7 @@ DESCRIBE(WorldNPCInfoView) {
 void WorldInfoPanel::PopUpAt(Ref<SceneObject> place) {
   _place = place;
   _panel->LayOutNow();
+  OnLateUpdate();  // which is called from the next frame on
   Tween::LocalRotation(_panel, {}, appearAnimationTime).SetFrom(Vector3(0, 0, 5)).SetEase(Ease::OutBack);
   Tween::Scale(_panel, 1, appearAnimationTime).SetFrom(Vector3::One() * 0.7f).SetEase(Ease::OutExpo);
 }
