@@ -56,6 +56,8 @@ void WorldMapCameraView::PlayBossAreaTransition() {
 void WorldMapCameraView::AnimateBattleCamera() {
   if (!IsActiveAndEnabled()) return;  // the map is hidden
   _battleSequence.Complete();
+  Tween::CompleteAllOf(_follow);  // a move to the next section may still be under way
+  Tween::CompleteAllOf(_virtualCamera);
   const Vector3 offset = _follow->followOffset;
   const float size = _virtualCamera->GetOrthographicSize();
   _follow->damping.x = 10;
