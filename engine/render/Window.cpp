@@ -7,6 +7,12 @@
 
 namespace engine {
 
+/// Without a graphics card, smooth edges cost half of the frames.
+static bool IsDrawnByProcessor() {
+  const char* card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  return card && std::string_view(card).starts_with("llvmpipe");
+}
+
 std::unique_ptr<Window> Window::Open(const WindowOptions& options) {
   if (options.isHidden && !SDL_WasInit(SDL_INIT_VIDEO)) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
@@ -34,9 +40,9 @@ std::unique_ptr<Window> Window::Open(const WindowOptions& options) {
     result->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                       options.width, options.height, flags);
     if (result->window) result->context = SDL_GL_CreateContext(result->window);
-    if (result->context) break;
-    if (result->window) SDL_DestroyWindow(result->window);
-    result->window = nullptr;
+    if (result->context && (samples == 0 || options.isHidden || !IsDrawnByProcessor())) break;
+    if (result->context) SDL_GL_DeleteContext(std::exchange(result->context, nullptr));
+    if (result->window) SDL_DestroyWindow(std::exchange(result->window, nullptr));
   }
   if (!result->context) throw std::runtime_error(fmt::format("Cannot draw with OpenGL ES 3: {}", SDL_GetError()));
   SDL_GL_SetSwapInterval(1);
