@@ -300,7 +300,7 @@ InputPlayer* Input::TakerOf(const Controller& gamepad) const {
   InputPlayer* const last = GetPlayer(gamepad._lastPlayer);
   const bool isLastHere = playing.Contains(last);
   if (isLastHere && last->HasEmptyHands()) return last;
-  if (isLastHere && freeGamepads == FreeGamepads::ForPlayers && !last->Has(ControllerType::Joystick)) return last;
+  if (isLastHere && freeGamepads == FreeGamepads::ForPlayers) return last;
   for (InputPlayer* player : playing)
     if (player->HasEmptyHands()) return player;
   const bool isAlone = playing.Count() == 1 && freeGamepads == FreeGamepads::ForPlayers;
@@ -308,7 +308,12 @@ InputPlayer* Input::TakerOf(const Controller& gamepad) const {
 }
 
 void Input::HandOutFreeGamepads(const FreeGamepads&) {
-  for (Controller* gamepad : _system->Controllers(ControllerType::Joystick)) Hand(*TakerOf(*gamepad), gamepad, true);
+  for (Controller* gamepad : _system->Controllers(ControllerType::Joystick)) {
+    InputPlayer& taker = *TakerOf(*gamepad);
+    // A friend whose own is gone leaves the lobby, and isn't kept there by one that lies around.
+    const bool isForeign = taker._id > 0 && taker._id != gamepad->_lastPlayer;
+    if (freeGamepads != FreeGamepads::ForFriends || !isForeign) Hand(taker, gamepad, true);
+  }
 }
 
 void Input::Hand(InputPlayer& player, Controller* controller, bool takeFromOthers) {
@@ -330,6 +335,11 @@ InputPlayer* Input::HolderOf(const Controller* controller) const {
   for (const auto& player : _players)
     if (player->Has(controller)) return player.get();
   return _system->Has(controller) ? _system.get() : nullptr;
+}
+
+void Input::ForgetGamepadsOf(const InputPlayer& player) {
+  for (const auto& controller : _controllers)
+    if (controller->_lastPlayer == player._id) controller->_lastPlayer = -1;
 }
 
 List<Controller*> Input::Controllers() const {

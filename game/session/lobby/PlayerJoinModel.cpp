@@ -92,6 +92,9 @@ void PlayerJoinModel::GiveAllControllersTo(int playerIndex) {
   for (Controller* controller : Input::Current().Controllers()) SetPlayerController(playerIndex, controller);
 }
 
-void PlayerJoinModel::ReleaseControl(int playerIndex) { GetPlayer(playerIndex).RemoveAllControllers(); }
+void PlayerJoinModel::ReleaseControl(int playerIndex) {
+  GetPlayer(playerIndex).RemoveAllControllers();
+  Input::Current().ForgetGamepadsOf(GetPlayer(playerIndex));
+}
 
 }  // namespace gearlock

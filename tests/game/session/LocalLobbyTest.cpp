@@ -396,6 +396,30 @@ TEST_F(LocalLobbyTest, AControllerLostInBattleStopsItUntilItIsBackOrGivenUp) {
   EXPECT_TRUE(Holds(1, ControllerType::Joystick)) << "also when it comes before they are given up";
 }
 
+TEST_F(LocalLobbyTest, AGamepadThatLiesAroundTakesNobodysPlace) {
+  const auto steers = [&](int pad, int player) {
+    pads[pad]->SetAxis("leftx", 1);
+    game.Step(3);
+    const bool isFelt = Input::Current().GetPlayer(player)->GetAxis("UIHorizontal") > 0;
+    pads[pad]->SetAxis("leftx", 0);
+    return isFelt;
+  };
+  Seat(3);
+  Pad(2, "b");
+  Key("Return");  // the keyboard sits down in its place
+  Focus(0, 0, "Moss");
+  Focus(1, 1, "Pip");
+  Pad(0, "a");
+  Pad(1, "a");
+  for (int tries = 0; tries < 4 && !Card(2).IsReady(); ++tries) Play("press Right\nwait 20\npress Return\nwait 20");
+  Play("await scene GameplayScene\nwait 90");
+  EXPECT_FALSE(steers(2, 2));
+  PullOut(1);
+  Pad(0, "b");
+  PlugIn(1);
+  EXPECT_TRUE(steers(1, 1));
+}
+
 TEST_F(LocalLobbyTest, AGamepadThatNobodyPlaysWithFallsAsleepUnnoticed) {
   PlugIn(0);
   Key("Return");
