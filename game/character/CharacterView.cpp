@@ -218,9 +218,8 @@ void CharacterView::SetMixerControlled(bool isControlled) { _inputController->To
 /// A friend at this device who has gone for good may hold the belt without which nobody can fire.
 void CharacterView::LeaveThingsBehind() {
   const InputPlayer* player = _inputController->player();
-  const bool isPlayed = player && !player->Controllers().IsEmpty();
-  _wasPlayedHere |= isPlayed;
-  if (_wasPlayedHere && !isPlayed && !Role::IsConnected()) _hands->LoseHeldItem();  // also what they catch since
+  const bool hasLeft = player && player->IsPlaying() && player->Controllers().IsEmpty();
+  if (hasLeft && !Role::IsConnected()) _hands->LoseHeldItem();  // also what they catch since
 }
 
 void CharacterView::ManageShowInfo() {
