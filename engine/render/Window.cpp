@@ -76,6 +76,21 @@ static bool TakeSmallerMode(SDL_Window* window, int width, int height) {
          SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN) == 0;
 }
 
+/// A window manager may refuse a size, as those do that lay windows out side by side. SDL for X11 doesn't notice and
+/// goes on with what it has asked for: the picture would lie in a corner, and clicks would miss.
+static void LearnSize(SDL_Window* window) {
+  if (std::string_view(SDL_GetCurrentVideoDriver()) != "x11") return;
+  const SDL_GLContext context = SDL_GL_GetCurrentContext(), fresh = SDL_GL_CreateContext(window);
+  if (!fresh) return;
+  GLint view[4] = {};  // a new context begins with the whole window
+  glGetIntegerv(GL_VIEWPORT, view);
+  SDL_GL_MakeCurrent(window, context);
+  SDL_GL_DeleteContext(fresh);
+  int width = 0, height = 0;
+  SDL_GetWindowSize(window, &width, &height);
+  if (view[2] != width || view[3] != height) SDL_SetWindowSize(window, view[2], view[3]);
+}
+
 void Window::Resize(int width, int height, bool isFullScreen) {
   if (SDL_GetWindowFlags(window) & SDL_WINDOW_HIDDEN) return;  // its picture in memory can't grow
   if (isFullScreen && TakeSmallerMode(window, width, height)) return;
@@ -83,6 +98,7 @@ void Window::Resize(int width, int height, bool isFullScreen) {
   if (isFullScreen) return;
   if (SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED) SDL_RestoreWindow(window);  // else it keeps its size
   SDL_SetWindowSize(window, width, height);
+  LearnSize(window);
   SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED_DISPLAY(std::max(0, SDL_GetWindowDisplayIndex(window))),
                         SDL_WINDOWPOS_CENTERED_DISPLAY(std::max(0, SDL_GetWindowDisplayIndex(window))));
 }
