@@ -1,5 +1,6 @@
 #include "engine/input/VirtualGamepad.h"
 #include "engine/render/Camera.h"
+#include "engine/render/RenderSystem.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
@@ -292,6 +293,16 @@ TEST_F(Tutorial, WhoeverKeepsWatchingTheOpeningReadsTheLineThatWasBeingSaid) {
   }
   tap("Controls");
   EXPECT_NE(line(), said);
+}
+
+TEST_F(Tutorial, OnHalfOfTheScreenTheOpeningsBarsHideNobodyWhoTalks) {
+  RenderSystem::Current().SetResolution(960, 1050, false);
+  SceneManager::Load("LoadingScene");
+  for (int i = 0; i < 100 && !SceneManager::FindFirst<ConversationBubble>(); ++i) game.Play("press Return", 20);
+  ASSERT_TRUE(SceneManager::FindFirst<ConversationBubble>());
+  const Rect scene = Camera::Main()->PixelRect(), seen = game.Get<Camera>("Cutscenes/Root/Camera").PixelRect();
+  EXPECT_EQ(scene.Min(), seen.Min());
+  EXPECT_EQ(scene.Max(), seen.Max());
 }
 
 class FirstStart : public Tutorial, public testing::WithParamInterface<std::string> {
