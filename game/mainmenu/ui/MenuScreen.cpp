@@ -49,17 +49,17 @@ void MenuScreen::OnLateUpdate() {
 }
 
 void MenuScreen::SelectFirstItem() {
-  _lastSelectedButton = nullptr;  // else it would win over the first if that can't be used yet
-  if (CanUse(_firstSelected)) return UIStaticFunction::SelectQuietly(_firstSelected);
-  for (const Ref<Selectable>& control : GetObject().FindAllBelow<Selectable>())
-    if (CanUse(control) && Owns(control)) return UIStaticFunction::SelectQuietly(control);
+  // Either would win over the first while that can't be used yet.
+  _lastSelectedButton = nullptr;
+  if (Owns(SelectedControl())) EventSystem::ClearFocus();
+  SelectLastButton();
 }
 
 void MenuScreen::SelectLastButton() {
-  if (CanUse(_lastSelectedButton))
-    UIStaticFunction::SelectQuietly(_lastSelectedButton);
-  else
-    SelectFirstItem();
+  if (CanUse(_lastSelectedButton)) return UIStaticFunction::SelectQuietly(_lastSelectedButton);
+  if (CanUse(_firstSelected)) return UIStaticFunction::SelectQuietly(_firstSelected);
+  for (const Ref<Selectable>& control : GetObject().FindAllBelow<Selectable>())
+    if (CanUse(control) && Owns(control)) return UIStaticFunction::SelectQuietly(control);
 }
 
 bool MenuScreen::Owns(const Ref<Selectable>& control) const {

@@ -10,6 +10,7 @@
 #include "engine/render/RenderSystem.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rectangle.h"
 #include "game/battle/status/BattleStateVariable.h"
@@ -273,12 +274,12 @@ INSTANTIATE_TEST_SUITE_P(Devices, JourneyTest, testing::Values("keyboard", "game
 
 struct RoadsideTest : JourneyTest {
   /// Puts an event under the standing tank and runs it.
-  void Meet(const std::string& eventName) {
+  void Meet(const std::string& eventName, const std::string& merchant = "Tinker") {
     RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
     game.StepSeconds(2, 0.05f);
     WorldMapController::Instance->Halt();
     const auto event = WorldEventDatabase::InstantiateEventModel({{eventName}}, {});
-    if (eventName == "NPC") event.As<WorldMapNPCEventModel>()->SetNPC(NPCData::Get("Tinker"));
+    if (eventName == "NPC") event.As<WorldMapNPCEventModel>()->SetNPC(NPCData::Get(merchant));
     Copy(AssetStore::Load<WorldMapEventController>(event->GetPrefabPath()))->Init(event);
     event->Execute();
   }
@@ -320,6 +321,23 @@ TEST_F(RoadsideTest, TheTankWaitsForAFavourAndTheShopThatFollowsIt) {
   UIMerchantMainController::Instance->InstantExit();
   game.Step(3);
   EXPECT_EQ(log["Event_Finished"], 1);
+}
+
+TEST_F(RoadsideTest, AStallOpensWithItsFirstOfferChosenWhateverWasChosenAtTheLast) {
+  game.Load(R"([{ "template": "UI/Merchant/Merchants" }, { "template": "Story/CutscenePlayer" },
+    { "template": "UI/Global/Confirmation" }])");
+  KeepAcrossLoadsIfRoot(UIMerchantMainController::Instance->GetObject());
+  for (const char* merchant : {"Wrench", "Fuse", "Wrench", "Tinker", "Wrench"}) {
+    Meet("NPC", merchant);
+    for (int press = 0; press < 20 && !UIMerchantMainController::Instance->IsOpen(); ++press)
+      game.Play("press Return", 30);  // through the talk
+    ASSERT_TRUE(UIMerchantMainController::Instance->IsOpen()) << merchant;
+    game.Step(60);
+    const Ref<Button> first = game.Get<SceneObject>("Services").FindBelow<Button>();
+    EXPECT_EQ(EventSystem::Current()->Selected(), &first->GetObject()) << merchant;
+    game.Play("press Up\nwait 5\npress Escape\nwait 30\npress Right\nwait 5\npress Return", 60);
+    ASSERT_FALSE(UIMerchantMainController::Instance->IsOpen()) << merchant;
+  }
 }
 
 TEST_F(RoadsideTest, TheTriggersForAuthorsReachTankAndAnimator) {
