@@ -20,7 +20,7 @@ static constexpr float kMoveSeconds = 2;
 
 void WorldMapCameraView::OnWake() {
   Instance = this;
-  _virtualCamera->SetOrthographicSize(_originalOrtoSize);
+  _virtualCamera->SetOrthographicSize(_usualSize = _originalOrtoSize);
   RestartVirtualCamera();
 }
 
@@ -36,7 +36,7 @@ void WorldMapCameraView::OnDisabled() {
 }
 
 void WorldMapCameraView::RestartVirtualCamera() {
-  _follow->followOffset = _virtualCameraOffset;
+  _follow->followOffset = _usualOffset = _virtualCameraOffset;
   _follow->damping = _virtualCameraDamping;
 }
 
@@ -45,21 +45,23 @@ Tween WorldMapCameraView::MoveOffset(const Vector3& offset, float seconds) const
 }
 
 void WorldMapCameraView::MoveTo(const Vector3& offset, float size) {
+  _usualOffset = offset;
+  _usualSize = size;
   MoveOffset(offset, kMoveSeconds);
   Tween::OrthographicSize(_virtualCamera, size, kMoveSeconds);
 }
 
 void WorldMapCameraView::PlayBossAreaTransition() {
-  MoveOffset({0, _virtualCameraOffset.y, _virtualCameraOffset.z}, kMoveSeconds);
+  _usualOffset = {0, _virtualCameraOffset.y, _virtualCameraOffset.z};
+  MoveOffset(_usualOffset, kMoveSeconds);
 }
 
 void WorldMapCameraView::AnimateBattleCamera() {
   if (!IsActiveAndEnabled()) return;  // the map is hidden
   _battleSequence.Complete();
-  Tween::CompleteAllOf(_follow);  // a move to the next section may still be under way
-  Tween::CompleteAllOf(_virtualCamera);
-  const Vector3 offset = _follow->followOffset;
-  const float size = _virtualCamera->GetOrthographicSize();
+  // A move to the next section may still be under way.
+  Tween::KillAllOf(_follow);
+  Tween::KillAllOf(_virtualCamera);
   _follow->damping.x = 10;
   Sequence effect = Sequence::New();
   effect.Insert(0, Tween::ShakePosition(this, 10, Vector3::One()));
@@ -67,10 +69,10 @@ void WorldMapCameraView::AnimateBattleCamera() {
   effect.Insert(0, MoveOffset({0.5f, _virtualCameraOffset.y, _virtualCameraOffset.z}, 3.5f));
   if (const Ref<RadialBlur> blur = Find<RadialBlur>())
     effect.Insert(0, Tween::To(blur, &RadialBlur::blurWidth, _blurTarget, kMoveSeconds));
-  _battleSequence = effect.SetTarget(this).OnEnd({this, [this, offset, size] {
+  _battleSequence = effect.SetTarget(this).OnEnd({this, [this] {
                                                     if (!_follow) return;
-                                                    _follow->followOffset = offset;
-                                                    _virtualCamera->SetOrthographicSize(size);
+                                                    _follow->followOffset = _usualOffset;
+                                                    _virtualCamera->SetOrthographicSize(_usualSize);
                                                   }});
 }
 

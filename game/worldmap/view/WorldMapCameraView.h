@@ -36,6 +36,8 @@ class WorldMapCameraView : public BaseView {
   Vector3 _virtualCameraOffset, _virtualCameraDamping, _transitionCameraOffset;
   float _originalOrtoSize = 12, _transitionOrtoSize = 12;
   float _blurTarget = 0;
+  Vector3 _usualOffset;  // outside a battle, or where the move there ends
+  float _usualSize = 12;
   Tween _battleSequence;
 };
 

@@ -9,6 +9,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/render/VirtualCamera.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Image.h"
@@ -72,6 +73,7 @@
 #include "game/worldmap/options/WorldMapMechanicOptionController.h"
 #include "game/worldmap/options/WorldMapModifierOptionController.h"
 #include "game/worldmap/view/ModifierOptionElementView.h"
+#include "game/worldmap/view/WorldMapCameraView.h"
 #include "game/worldmap/view/WorldMapController.h"
 #include "game/worldmap/view/WorldMapView.h"
 #include "tests/game/worldmap/Journey.h"
@@ -338,6 +340,27 @@ TEST_F(RoadsideTest, AStallOpensWithItsFirstOfferChosenWhateverWasChosenAtTheLas
     game.Play("press Up\nwait 5\npress Escape\nwait 30\npress Right\nwait 5\npress Return", 60);
     ASSERT_FALSE(UIMerchantMainController::Instance->IsOpen()) << merchant;
   }
+}
+
+TEST_F(RoadsideTest, AFightOnTheWayToTheNextSectionLeavesTheMapAsLargeAsEver) {
+  RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
+  game.StepSeconds(4, 0.05f);
+  WorldMapController::Instance->Halt();
+  const Ref<VirtualCamera> camera = game.Get<SceneObject>("Cameras/Follow").Find<VirtualCamera>();
+  const float usual = camera->GetOrthographicSize();
+  for (const char* part : {"Enter", "Exit"}) {
+    RaiseChannel(std::string("WorldMap Event/Trigger_World_Intersection_") + part);
+    game.StepSeconds(1);
+  }
+  const float before = camera->GetOrthographicSize();
+  WorldMapCameraView::Instance->AnimateBattleCamera();
+  game.Step(2);
+  EXPECT_NEAR(camera->GetOrthographicSize(), before, 0.1f) << "it doesn't jump";
+  game.StepSeconds(1);
+  WorldMapCameraView::Instance->SetActive(false);
+  WorldMapCameraView::Instance->SetActive(true);
+  game.StepSeconds(3);
+  EXPECT_FLOAT_EQ(camera->GetOrthographicSize(), usual);
 }
 
 TEST_F(RoadsideTest, TheTriggersForAuthorsReachTankAndAnimator) {
