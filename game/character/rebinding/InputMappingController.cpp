@@ -4,6 +4,8 @@
 #include "engine/scene/Activity.h"
 #include "game/character/rebinding/InputMappingView.h"
 #include "game/core/events/GameEvent.h"
+#include "game/core/observable/Variables.h"
+#include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/widgets/MenuInput.h"
@@ -60,6 +62,7 @@ Routine InputMappingController::ReceiveKey(Ref<InputMappingItemView> item) {
   // Whoever has no keyboard gets out by cancelling, or by a tap.
   for (bool givesUp = false; key == KeyCode::None && !givesUp;) {
     co_await NextFrame();
+    if (PauseExtension::GetIsControllerDisconnectedVariable()->Value()) continue;  // its notice takes all answers
     key = PollKeyboardForAssignment();
     givesUp = MenuInput::TakePress(InputButtons::UICancel) || Input::Current().GetMouseButtonDown(0);
   }

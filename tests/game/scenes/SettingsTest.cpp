@@ -7,6 +7,7 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/input/Input.h"
+#include "engine/input/VirtualGamepad.h"
 #include "engine/online/Application.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/ui/Button.h"
@@ -182,6 +183,22 @@ TEST_F(Settings, KeysAreChangedOnlyWhenEveryActionHasOne) {
   Submit("Panel/Default");
   Submit("Panel/Apply");
   EXPECT_EQ(KeyOf("mapping-grab"), "K");
+}
+
+TEST_F(Settings, TheKeyThatStandsInForALostGamepadIsNotGivenToAnAction) {
+  Start();
+  Open();
+  Submit("Rows/Keys");
+  std::optional<VirtualGamepad> pad(std::in_place);
+  game->Step(3);
+  pad->SetButton("a", true);
+  game->Step(3);
+  ASSERT_TRUE(Shows("Press a key to assign"));
+  pad.reset();
+  game->Step(3);
+  ASSERT_TRUE(Shows("has lost"));
+  Press({"Return"});
+  EXPECT_TRUE(Shows("Press a key to assign") && !Shows("has lost"));
 }
 
 TEST_F(Settings, KeysAreLeafedThroughAlsoAfterTwoQuickClicks) {
