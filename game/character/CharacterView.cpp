@@ -219,7 +219,9 @@ void CharacterView::SetMixerControlled(bool isControlled) { _inputController->To
 void CharacterView::LeaveThingsBehind() {
   const InputPlayer* player = _inputController->player();
   const bool hasLeft = player && player->IsPlaying() && player->Controllers().IsEmpty();
-  if (hasLeft && !Role::IsConnected()) _hands->LoseHeldItem();  // also what they catch since
+  if (!hasLeft || Role::IsConnected()) return;
+  _hands->LoseHeldItem();  // also what they catch since
+  if (IsInState("Pointing")) TransitionFSM("Idle");
 }
 
 void CharacterView::ManageShowInfo() {

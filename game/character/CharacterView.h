@@ -226,7 +226,6 @@ class CharacterView : public Component,
   Shared<CharacterHands> _hands;
   Shared<CharacterAim> _aim;
   Shared<CharacterHealth> _health;
-  bool _wasPlayedHere = false;  // somebody has held a controller for the hero
 };
 
 }  // namespace gearlock

@@ -170,6 +170,14 @@ TEST_F(WholeRoadTest, AHeroWhoseFriendHasLeftShowsNoButtonsAndKeepsNothingThatTh
   EXPECT_FALSE(hero->IsHoldingItem()) << "what they have caught since";
   PlugIn(1);
   EXPECT_TRUE(shows());
+
+  pads[1]->SetAxis("lefttrigger", 1);
+  game.Step(10);
+  ASSERT_TRUE(hero->IsInState("Pointing"));
+  PullOut(1);
+  game.StepSeconds(1);
+  Pad(0, "b");
+  EXPECT_TRUE(hero->IsInState("Idle")) << "nobody means what they point at";
 }
 
 TEST_F(LocalLobbyTest, APointerLeadsAllTheWay) {
