@@ -31,9 +31,8 @@ std::unique_ptr<Window> Window::Open(const WindowOptions& options) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, isDesktop ? 4 : 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, isDesktop ? 3 : 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
-  uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+  uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN;
   if (options.isFullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
-  if (options.isHidden) flags |= SDL_WINDOW_HIDDEN;
   for (const int samples : {4, 0}) {  // smooth edges where the card offers them
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0);
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
@@ -45,6 +44,7 @@ std::unique_ptr<Window> Window::Open(const WindowOptions& options) {
     if (result->window) SDL_DestroyWindow(std::exchange(result->window, nullptr));
   }
   if (!result->context) throw std::runtime_error(fmt::format("Cannot draw with OpenGL ES 3: {}", SDL_GetError()));
+  if (!options.isHidden) SDL_ShowWindow(result->window);  // now that it stays
   SDL_GL_SetSwapInterval(1);
   return result;
 }
