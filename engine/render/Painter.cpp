@@ -31,12 +31,13 @@ struct GatheredCorner {
   Color32 color, emissionLit;
 };
 
-unsigned Compile(const char* vertex, const char* fragment) {
+unsigned Compile(const char* vertex, const char* fragment, const char* definitions = "") {
   const unsigned program = glCreateProgram();
   const std::pair<GLenum, const char*> stages[] = {{GL_VERTEX_SHADER, vertex}, {GL_FRAGMENT_SHADER, fragment}};
   for (const auto& [kind, source] : stages) {
     const unsigned shader = glCreateShader(kind);
-    glShaderSource(shader, 1, &source, nullptr);
+    const char* parts[] = {"#version 300 es\n", definitions, source};
+    glShaderSource(shader, int(std::size(parts)), parts, nullptr);
     glCompileShader(shader);
     glAttachShader(program, shader);
     glDeleteShader(shader);
@@ -119,10 +120,11 @@ struct Painter::Inside {
   Lighting lighting;
   bool isLightSet = false;
 
-  unsigned flatProgram = 0, bodyProgram = 0;
+  unsigned flatProgram = 0, outlinedProgram = 0, bodyProgram = 0;
   unsigned flatArray = 0, flatCorners = 0, flatIndices = 0;
   std::vector<FlatCorner> corners;
   std::vector<uint32_t> indices;
+  bool isOutlined = false;  // what waits there
 
   unsigned gatheredArray = 0, gatheredCorners = 0, gatheredIndices = 0;
   std::vector<GatheredCorner> gathered;
@@ -177,8 +179,9 @@ struct Painter::Inside {
 
   void Flush() {
     if (indices.empty()) return;
-    glUseProgram(flatProgram);
-    glUniformMatrix4fv(glGetUniformLocation(flatProgram, "worldToClip"), 1, false, view.worldToClip.m);
+    const unsigned program = isOutlined ? outlinedProgram : flatProgram;
+    glUseProgram(program);
+    glUniformMatrix4fv(glGetUniformLocation(program, "worldToClip"), 1, false, view.worldToClip.m);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D_ARRAY, atlas.Texture());
     glBindVertexArray(flatArray);
@@ -196,6 +199,13 @@ struct Painter::Inside {
     indices.clear();
   }
 
+  /// Before corners are added. The few pieces with an outline go by themselves: each of their dots costs nine.
+  void SetOutlined(bool isWanted) {
+    if (isWanted == isOutlined) return;
+    Flush();
+    isOutlined = isWanted;
+  }
+
   /// A rectangle of the current transform. `part` in shares of a page, y down.
   void AddRectangle(const Rect& at, const Rect& part, float page, const Tint& tint, const Color& color) {
     const Vector3 origin = transform.TransformPoint({at.x, at.y});
@@ -207,6 +217,7 @@ struct Painter::Inside {
                const Tint& tint, const Color& color) {
     const Color faded = color.WithAlpha(color.a * fade);
     if (faded.a <= 0) return;
+    SetOutlined(tint.outline.a > 0);
     const Color32 added = tint.added.WithAlpha(tint.glow), outline = tint.outline;
     const uint32_t first = uint32_t(corners.size());
     const float left = part.x, right = part.x + part.width, top = part.y, bottom = part.y + part.height;
@@ -374,6 +385,7 @@ Painter::Painter(Window& window) {
   window.MakeCurrent();
   in = std::make_unique<Inside>(window);
   in->flatProgram = Compile(FlatVertex, FlatFragment);
+  in->outlinedProgram = Compile(FlatVertex, FlatFragment, "#define OUTLINED\n");
   in->bodyProgram = Compile(BodyVertex, BodyFragment);
   glGenVertexArrays(1, &in->flatArray);
   glGenBuffers(1, &in->flatCorners);
@@ -437,6 +449,7 @@ Painter::~Painter() {
   glDeleteBuffers(1, &in->flatCorners);
   glDeleteBuffers(1, &in->flatIndices);
   glDeleteProgram(in->flatProgram);
+  glDeleteProgram(in->outlinedProgram);
   glDeleteProgram(in->bodyProgram);
 }
 
@@ -651,6 +664,7 @@ void Painter::DrawTriangles(std::span<const Vector3> points, std::span<const Col
   AtlasPlace place = in->atlas.White();
   if (drawing) place = in->atlas.Find(*drawing, drawing->size.x);
   if (drawing && place.IsEmpty()) return;
+  in->SetOutlined(tint.outline.a > 0);
   const Color32 added = tint.added.WithAlpha(tint.glow), outline = tint.outline;
   for (size_t i = 0; i + 2 < points.size(); i += 3)
     for (size_t corner = i; corner < i + 3; ++corner) {

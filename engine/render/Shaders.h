@@ -1,9 +1,10 @@
-// What the graphics card runs for Painter.
+// What the graphics card runs for Painter. Without one the processor does, and takes both ways of every "if": what only
+// some pictures need stands in an "#ifdef", and gets a program of its own.
 #pragma once
 
 namespace engine {
 
-inline constexpr const char* FlatVertex = R"(#version 300 es
+inline constexpr const char* FlatVertex = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 place;
 layout(location = 2) in vec4 color;
@@ -22,7 +23,7 @@ void main() {
   atOutline = outline;
 })";
 
-inline constexpr const char* FlatFragment = R"(#version 300 es
+inline constexpr const char* FlatFragment = R"(
 precision highp float;
 precision highp sampler2DArray;
 in vec3 atPlace;
@@ -34,19 +35,19 @@ out vec4 result;
 void main() {
   vec4 dot = texture(pages, atPlace);
   vec4 light = vec4(dot.rgb * atColor.rgb + atAdded.rgb * dot.a, dot.a);
-  if (atOutline.a > 0.0) {
-    float near = 0.0;
-    const float reach = 2.6 / 2048.0;
-    for (int i = 0; i < 8; ++i) {
-      float angle = float(i) * 0.7853982;
-      near = max(near, texture(pages, atPlace + vec3(cos(angle), sin(angle), 0.0) * reach).a);
-    }
-    light += vec4(atOutline.rgb, 1.0) * atOutline.a * near * (1.0 - dot.a);
+#ifdef OUTLINED
+  float near = 0.0;
+  const float reach = 2.6 / 2048.0;
+  for (int i = 0; i < 8; ++i) {
+    float angle = float(i) * 0.7853982;
+    near = max(near, texture(pages, atPlace + vec3(cos(angle), sin(angle), 0.0) * reach).a);
   }
+  light += vec4(atOutline.rgb, 1.0) * atOutline.a * near * (1.0 - dot.a);
+#endif
   result = vec4(light.rgb, light.a * (1.0 - atAdded.a)) * atColor.a;
 })";
 
-inline constexpr const char* BodyVertex = R"(#version 300 es
+inline constexpr const char* BodyVertex = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
 layout(location = 2) in vec2 coordinate;
@@ -71,7 +72,7 @@ void main() {
   gl_Position = worldToClip * world;
 })";
 
-inline constexpr const char* BodyFragment = R"(#version 300 es
+inline constexpr const char* BodyFragment = R"(
 precision highp float;
 precision highp sampler2DShadow;
 in vec3 atWorld;
@@ -120,12 +121,12 @@ void main() {
   result = vec4(own.rgb * mix(vec3(1.0), light, lit * atEmissionLit.a) + (emission.rgb + atEmissionLit.rgb) * own.a, own.a * (1.0 - glow));
 })";
 
-inline constexpr const char* ShadowVertex = R"(#version 300 es
+inline constexpr const char* ShadowVertex = R"(
 layout(location = 0) in vec3 position;
 uniform mat4 toClip;
 void main() { gl_Position = toClip * vec4(position, 1.0); })";
 
-inline constexpr const char* ShadowFragment = R"(#version 300 es
+inline constexpr const char* ShadowFragment = R"(
 void main() {})";
 
 }  // namespace engine

@@ -82,6 +82,17 @@ TEST_F(PainterTest, AnOutlineDoesNotTraceWhatWasOnThePageBefore) {
   EXPECT_EQ(lit, 0);
 }
 
+TEST_F(PainterTest, AnOutlineLiesBetweenWhatWasDrawnBeforeAndAfter) {
+  const Drawing red = Square("red"), blue = Square("blue");
+  painter->DrawPicture(blue, {60, 50, 200, 100});
+  painter->DrawPicture(red, {120, 80, 80, 40}, {.outline = Color::White()});
+  painter->DrawPicture(blue, {160, 50, 100, 100});
+  const Picture frame = Finish();
+  const Color32 white(255, 255, 255), expected[] = {{0, 0, 255}, white, {255, 0, 0}, {0, 0, 255}, {0, 0, 255}};
+  const int places[] = {100, 119, 140, 180, 201};
+  for (size_t i = 0; i < std::size(places); ++i) EXPECT_EQ(frame.At(places[i], 100), expected[i]) << places[i];
+}
+
 TEST_F(PainterTest, PicturesBoxesAndLettersGoOutTogether) {
   const Drawing red = Square("red"), blue = Square("blue");
   for (int i = 0; i < 50; ++i) painter->DrawPicture(i % 2 ? red : blue, {i * 5.0f, 10, 30, 15});
