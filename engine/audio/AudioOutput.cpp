@@ -6,10 +6,14 @@
 
 namespace engine {
 namespace {
-constexpr int kFramesAtOnce = 1024;  // 23 ms: what lies between a press and its sound
-}
+constexpr int kFramesAtOnce = 512;  // 12 ms
+/// Milliseconds that a sound server has in store. SDL would let it have as little as is mixed at once, and it would run
+/// dry while the processor draws the picture. Both lie between a press and its sound.
+constexpr char kServerStore[] = "40";
+}  // namespace
 
 std::unique_ptr<AudioOutput> AudioOutput::Open() {
+  setenv("PULSE_LATENCY_MSEC", kServerStore, false);
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return nullptr;
   auto output = std::make_unique<AudioOutput>();
   SDL_AudioSpec wanted{};
