@@ -7,10 +7,11 @@
 
 namespace engine {
 
-/// Without a graphics card, smooth edges cost half of the frames.
+/// Without a graphics card, smooth edges cost half of the frames. Virtual machines name in
+/// brackets what draws on their host.
 static bool IsDrawnByProcessor() {
   const char* card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-  return card && std::string_view(card).starts_with("llvmpipe");
+  return card && std::string_view(card).find("llvmpipe") != std::string_view::npos;
 }
 
 std::unique_ptr<Window> Window::Open(const WindowOptions& options) {
