@@ -98,7 +98,8 @@ void Window::Resize(int width, int height, bool isFullScreen) {
   SDL_SetWindowFullscreen(window, isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   if (isFullScreen) return;
   if (SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED) SDL_RestoreWindow(window);  // else it keeps its size
-  SDL_SetWindowSize(window, width, height);
+  // Each waits for the window manager up to 0.1 s. Without a graphics card that may be too short.
+  for (int i = 0; i < 4; ++i) SDL_SetWindowSize(window, width, height);
   LearnSize(window);
   SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED_DISPLAY(std::max(0, SDL_GetWindowDisplayIndex(window))),
                         SDL_WINDOWPOS_CENTERED_DISPLAY(std::max(0, SDL_GetWindowDisplayIndex(window))));
