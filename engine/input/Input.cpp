@@ -272,7 +272,7 @@ void Input::PlugIn(int deviceIndex, int instance) {
 
   InputPlayer* holder = HolderOf(gamepad);
   if (!holder || holder == _system.get()) {
-    holder = TakerOf(*gamepad);
+    holder = TakerOf(*gamepad, true);
     Hand(*holder, gamepad, true);
   } else {
     _devices->notices.push_back({&holder->OnControllerAdded, {gamepad, holder}});
@@ -292,28 +292,24 @@ void Input::PullOut(int instance) {
   _devices->notices.push_back({&OnControllerDisconnected, {gamepad, HolderOf(gamepad)}});
 }
 
-InputPlayer* Input::TakerOf(const Controller& gamepad) const {
+InputPlayer* Input::TakerOf(const Controller& gamepad, bool isNew) const {
   if (freeGamepads == FreeGamepads::ForAnswers) return _system.get();
   List<InputPlayer*> playing;
   for (const auto& player : _players)
     if (player->_isPlaying) playing.Add(player.get());
   InputPlayer* const last = GetPlayer(gamepad._lastPlayer);
   const bool isLastHere = playing.Contains(last);
-  if (isLastHere && last->HasEmptyHands()) return last;
-  if (isLastHere && freeGamepads == FreeGamepads::ForPlayers) return last;
+  if (isLastHere && (last->HasEmptyHands() || freeGamepads == FreeGamepads::ForPlayers)) return last;
+  // One that lies around is nobody's until they press a button on it.
   for (InputPlayer* player : playing)
-    if (player->HasEmptyHands()) return player;
+    if (isNew && player->HasEmptyHands()) return player;
   const bool isAlone = playing.Count() == 1 && freeGamepads == FreeGamepads::ForPlayers;
   return isAlone ? playing.First() : _system.get();
 }
 
 void Input::HandOutFreeGamepads(const FreeGamepads&) {
-  for (Controller* gamepad : _system->Controllers(ControllerType::Joystick)) {
-    InputPlayer& taker = *TakerOf(*gamepad);
-    // A friend whose own is gone leaves the lobby, and isn't kept there by one that lies around.
-    const bool isForeign = taker._id > 0 && taker._id != gamepad->_lastPlayer;
-    if (freeGamepads != FreeGamepads::ForFriends || !isForeign) Hand(taker, gamepad, true);
-  }
+  for (Controller* gamepad : _system->Controllers(ControllerType::Joystick))
+    Hand(*TakerOf(*gamepad, false), gamepad, true);
 }
 
 void Input::Hand(InputPlayer& player, Controller* controller, bool takeFromOthers) {

@@ -22,7 +22,7 @@ struct Touch {
 
 /// Whom the gamepads serve that nobody holds.
 enum class FreeGamepads {
-  ForPlayers,  // their last player, then one with empty hands, then whoever plays alone
+  ForPlayers,  // their last player, new ones also somebody with empty hands, then whoever plays alone
   ForFriends,  // a lobby leaves them to newcomers, unless a player has nothing else to play with
   ForAnswers   // all stay free while somebody is asked to press a button on theirs
 };
@@ -106,7 +106,7 @@ class Input : public System, public Tracked {
                   const std::vector<Controller::Element>& elements);
   void Hand(InputPlayer& player, Controller* controller, bool takeFromOthers);
   void AddCustomControllers(bool hasTouch);
-  InputPlayer* TakerOf(const Controller& gamepad) const;
+  InputPlayer* TakerOf(const Controller& gamepad, bool isNew) const;
   void HandOutFreeGamepads(const FreeGamepads&);
   void FindGamepads();
   void PlugIn(int deviceIndex, int instance);

@@ -68,6 +68,14 @@ struct LocalLobbyTest : testing::Test {
     for (int pad = 0; pad < players; ++pad) PlugIn(pad);
     for (int pad = 0; pad < players; ++pad) Pad(pad, "a");
   }
+  bool Steers(int pad, int player) {
+    pads[pad]->SetAxis("leftx", 1);
+    game.Step(3);
+    const bool isFelt = Input::Current().GetPlayer(player)->GetAxis("UIHorizontal") > 0;
+    pads[pad]->SetAxis("leftx", 0);
+    game.Step(3);
+    return isFelt;
+  }
   static bool Holds(int player, ControllerType type) { return Input::Current().GetPlayer(player)->Has(type); }
 
   TestGame game{WithContent()};
@@ -405,15 +413,12 @@ TEST_F(LocalLobbyTest, AControllerLostInBattleStopsItUntilItIsBackOrGivenUp) {
 }
 
 TEST_F(LocalLobbyTest, AGamepadThatLiesAroundTakesNobodysPlace) {
-  const auto steers = [&](int pad, int player) {
-    pads[pad]->SetAxis("leftx", 1);
-    game.Step(3);
-    const bool isFelt = Input::Current().GetPlayer(player)->GetAxis("UIHorizontal") > 0;
-    pads[pad]->SetAxis("leftx", 0);
-    return isFelt;
-  };
   Seat(3);
   Pad(2, "b");
+  PullOut(0);
+  PlugIn(0);
+  Pad(1, "b");
+  EXPECT_TRUE(Steers(0, 0) && !Steers(2, 0));
   Key("Return");  // the keyboard sits down in its place
   Focus(0, 0, "Moss");
   Focus(1, 1, "Pip");
@@ -421,11 +426,12 @@ TEST_F(LocalLobbyTest, AGamepadThatLiesAroundTakesNobodysPlace) {
   Pad(1, "a");
   for (int tries = 0; tries < 4 && !Card(2).IsReady(); ++tries) Play("press Right\nwait 20\npress Return\nwait 20");
   Play("await scene GameplayScene\nwait 90");
-  EXPECT_FALSE(steers(2, 2));
+  EXPECT_FALSE(Steers(2, 2));
   PullOut(1);
   Pad(0, "b");
+  EXPECT_FALSE(Steers(2, 1));
   PlugIn(1);
-  EXPECT_TRUE(steers(1, 1));
+  EXPECT_TRUE(Steers(1, 1));
 }
 
 TEST_F(LocalLobbyTest, AGamepadThatNobodyPlaysWithFallsAsleepUnnoticed) {
