@@ -119,8 +119,10 @@ void UIPlayerCharacterJoin::OnQuit() {
   SetActiveControl(false);
   HideAllCharacter();
   Deactivate();
-  if (!Role::IsConnected())  // friends who share the device
-    for (int seat = 1; seat < _model->MaxPlayer(); ++seat) _model->QuitPlayer(seat);
+  for (int seat = 1; seat < _model->MaxPlayer() && !Role::IsConnected(); ++seat) {  // friends who share the device
+    _model->ReleaseControl(seat);
+    _model->QuitPlayer(seat);
+  }
   SeatPaths::GetCancel()->Raise();
   RaiseIfSet(disableMultiplayerCreateRoomView);
 }

@@ -9,6 +9,7 @@
 #include "game/data/registry/GameplayExtension.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grab/ItemGrabber.h"
+#include "game/presentation/widgets/MenuInput.h"
 #include "game/session/lobby/PlalerJoinCharacterSpawner.h"
 #include "game/session/lobby/PlayerDisconnectController.h"
 #include "game/session/lobby/PlayerJoinFirstTimeView.h"
@@ -432,6 +433,17 @@ TEST_F(LocalLobbyTest, AGamepadThatLiesAroundTakesNobodysPlace) {
   EXPECT_FALSE(Steers(2, 1));
   PlugIn(1);
   EXPECT_TRUE(Steers(1, 1));
+}
+
+TEST_F(LocalLobbyTest, FriendsHelpInTheMenuAfterTheLobbyWasLeftAndMayGo) {
+  Seat(2);
+  Pad(0, "b");
+  ASSERT_TRUE(ShowsTitle());
+  pads[1]->SetAxis("leftx", 1);
+  game.Step(2);
+  EXPECT_EQ(MenuInput::Direction(InputButtons::UIHorizontal), 1);
+  PullOut(1);
+  EXPECT_FALSE(Shows("has lost"));
 }
 
 TEST_F(LocalLobbyTest, AGamepadThatNobodyPlaysWithFallsAsleepUnnoticed) {
