@@ -91,9 +91,12 @@ void PlayerDisconnectView::OnUpdate() {
   InputPlayer& free = PlayerJoinModel::SystemPlayer();
   InputPlayer& lost = PlayerJoinModel::GetPlayer(Model()->DisconnectedPlayerID().First());
   const bool isNobodyLeft = PlayerDisconnectModel::IsNobodyLeft(), goesOn = IsPressed(*_goOn);
+  // At first the others still press what they were pressing in the battle.
+  constexpr float kSurprise = 0.7f;  // seconds
+  const bool isNoticed = Time::UnscaledNow() - _shownAt >= kSurprise;
   if (free.TakePress("UISubmit") || (isNobodyLeft && (goesOn || free.TakePress("UICancel"))))
     _onPlayerRejoin(goesOn || free.LastActiveController() == Input::Current().Keyboard());
-  else if (goesOn || lost.TakePress("UISubmit") || DoesAnybodyCancel())
+  else if (goesOn || lost.TakePress("UISubmit") || (isNoticed && DoesAnybodyCancel()))
     _onPlayerContinue();
   else
     return;

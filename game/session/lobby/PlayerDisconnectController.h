@@ -50,11 +50,13 @@ class PlayerDisconnectView : public View<PlayerDisconnectModel> {
   Callback<void()> _onPlayerContinue;
 
  private:
+  void OnEnabled() override { _shownAt = Time::UnscaledNow(); }
   void OnUpdate() override;
 
   Ref<Label> _notificationText;
   Ref<GameTextLektReplacer> _helpText;
   Ref<Rectangle> _goOn;  // a button for those who have only a finger or the mouse
+  float _shownAt = 0;
 };
 
 /// Holds back all player input from the loss of a controller until its player has confirmed on one again.

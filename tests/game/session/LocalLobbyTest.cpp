@@ -36,7 +36,7 @@ struct LocalLobbyTest : testing::Test {
   }
   void PullOut(int pad) {
     pads[pad].reset();
-    game.Step(3);
+    game.Step(45);  // nobody answers the notice before they have seen it
   }
   void Pad(int pad, const char* button, int frames = 2) {
     pads[pad]->SetButton(button, true);
@@ -391,7 +391,9 @@ TEST_F(LocalLobbyTest, AControllerLostInBattleStopsItUntilItIsBackOrGivenUp) {
   Pad(0, "a");
   Pad(1, "a");
   Play("await scene GameplayScene\nwait 90");
-  PullOut(1);
+  pads[1].reset();
+  game.Step(3);
+  Pad(0, "b");  // meant for a throw
   EXPECT_TRUE(Shows("Player 2 has lost"));
   PlugIn(1);
   EXPECT_EQ(Time::Scale(), 0);
