@@ -255,11 +255,13 @@ void Input::PlugIn(int deviceIndex, int instance) {
     if (known->_type != ControllerType::Joystick || known->_connected || known->_hardwareTypeId != model) continue;
     if (!unit.empty() && known->_unit == unit) {
       gamepad = known.get();
+      gamepad->_isMistakable = false;
       break;
     }
+    if (hasSerial && known->_unit.starts_with("serial:")) continue;
     // It may be any of this model that can't be told apart: the one lost first is the one asked for first.
-    const bool isOther = hasSerial && known->_unit.starts_with("serial:");
-    if (!isOther && (!gamepad || known->_pulledOut < gamepad->_pulledOut)) gamepad = known.get();
+    if (gamepad) known->_isMistakable = gamepad->_isMistakable = true;
+    if (!gamepad || known->_pulledOut < gamepad->_pulledOut) gamepad = known.get();
   }
   if (!gamepad) {
     const char* name = SDL_GameControllerName(device);
@@ -318,7 +320,10 @@ void Input::Hand(InputPlayer& player, Controller* controller, bool takeFromOther
     for (const auto& other : _players)
       if (other.get() != &player) other->_held.Remove(controller);
   }
-  if (player._id >= 0) controller->_lastPlayer = player._id;
+  if (player._id >= 0) {
+    controller->_lastPlayer = player._id;
+    controller->_isMistakable = false;
+  }
   if (player._held.Contains(controller)) return;
   player._held.Add(controller);
   player.CreateMaps(controller);

@@ -180,9 +180,14 @@ void PlayerDisconnectController::StartNotificationView(int playerID) {
 // Coming back.
 
 void PlayerDisconnectController::OnPlayerTryRejoin(bool isKeyboard) {
-  if (_model->DisconnectedPlayerID().IsEmpty()) return;
-  _model->AssignPlayerNewControl(isKeyboard);
-  OnPlayerContinue();
+  const List<int>& lost = _model->DisconnectedPlayerID();
+  if (lost.IsEmpty()) return;
+  // After a break all gamepads wake at once: each brings back its own player, whoever is named.
+  const int owner = isKeyboard ? -1 : PlayerJoinModel::SystemPlayer().LastActiveController()->LastPlayer();
+  const int place = std::max(lost.IndexOf(owner), 0);
+  _model->AssignPlayerNewControl(place, isKeyboard);
+  _model->RemoveDisconnectedPlayer(lost[place]);
+  GoOnIfAllAreBack();
 }
 
 void PlayerDisconnectController::Dismiss() {
@@ -191,6 +196,10 @@ void PlayerDisconnectController::Dismiss() {
 
 void PlayerDisconnectController::OnPlayerContinue() {
   _model->RemoveDisconnectedPlayer();
+  GoOnIfAllAreBack();
+}
+
+void PlayerDisconnectController::GoOnIfAllAreBack() {
   if (!_model->DisconnectedPlayerID().IsEmpty()) return;
   _view->Deactivate();
   _resumeGameCoroutine = StartRoutine(ResumeGame());

@@ -80,6 +80,7 @@ class PlayerDisconnectController : public Component {
   Controller* FindTouchController() const;
   void StartNotificationView(int playerID);
   void OnPlayerContinue();
+  void GoOnIfAllAreBack();
   Routine ResumeGame();
 
   Ref<PlayerDisconnectView> _view;

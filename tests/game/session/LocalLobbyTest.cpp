@@ -448,6 +448,21 @@ TEST_F(LocalLobbyTest, FriendsHelpInTheMenuAfterTheLobbyWasLeftAndMayGo) {
   EXPECT_FALSE(Shows("has lost"));
 }
 
+TEST_F(LocalLobbyTest, AfterABreakEachGamepadWakesItsOwnPlayer) {
+  const char* const models[] = {"One Model", "Another", "A Third", "A Fourth"};  // or they can't be told apart
+  for (int pad = 0; pad < 4; ++pad) pads[pad].emplace(models[pad]);
+  game.Step(3);
+  for (int pad = 0; pad < 4; ++pad) Pad(pad, "a");
+  for (int pad = 0; pad < 4; ++pad) PullOut(pad);
+  for (const int pad : {3, 1, 0, 2}) {
+    pads[pad].emplace(models[pad]);
+    game.Step(3);
+    Pad(pad, "a");
+  }
+  EXPECT_FALSE(Shows("has lost"));
+  for (int pad = 0; pad < 4; ++pad) EXPECT_TRUE(Steers(pad, pad)) << pad;
+}
+
 TEST_F(LocalLobbyTest, AGamepadThatNobodyPlaysWithFallsAsleepUnnoticed) {
   PlugIn(0);
   Key("Return");
