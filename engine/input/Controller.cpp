@@ -30,6 +30,12 @@ int Controller::FindElement(std::string_view name) const {
   return -1;
 }
 
+bool Controller::WasAnyPressed() const {
+  for (int element = 0; element < ElementCount(); ++element)
+    if (!IsAxis(element) && WasPressed(element)) return true;
+  return false;
+}
+
 void Controller::SetElement(int element, float value) {
   if (!Has(element) || !std::isfinite(value)) return;
   State& state = _states[element];

@@ -40,6 +40,8 @@ class Controller {
   float PreviousValue(int element) const { return Has(element) ? _states[element].before : 0; }
   /// Went down since the last frame, also when it is up again by now.
   bool WasPressed(int element) const { return Has(element) && _states[element].pressed; }
+  /// Any key or button.
+  bool WasAnyPressed() const;
 
   /// What the device does from now on; the game sees it from the next frame.
   /// The on-screen controller's buttons and sticks call this.

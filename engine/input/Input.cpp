@@ -314,6 +314,13 @@ void Input::HandOutFreeGamepads(const FreeGamepads&) {
     Hand(*TakerOf(*gamepad, false), gamepad, true);
 }
 
+/// Whoever has nothing to play with gets one that lies around by pressing a button on it.
+void Input::PickUp(Controller* gamepad) {
+  const bool isFree = gamepad->_type == ControllerType::Joystick && _system->Has(gamepad);
+  if (!isFree || freeGamepads != FreeGamepads::ForPlayers) return;
+  if (InputPlayer* const taker = TakerOf(*gamepad, true); taker->HasEmptyHands()) Hand(*taker, gamepad, true);
+}
+
 void Input::Hand(InputPlayer& player, Controller* controller, bool takeFromOthers) {
   if (takeFromOthers) {
     if (&player != _system.get()) _system->_held.Remove(controller);
@@ -383,6 +390,7 @@ void Input::SampleInput() {
     if (std::exchange(controller->_isStirred, false)) {
       if (controller.get() != _mouse || !_isMouseAFinger) controller->_lastActive = realTime;
       if (!pressed) pressed = controller.get();
+      if (controller->WasAnyPressed()) PickUp(controller.get());
     }
     if (!controller->_connected) continue;
     for (Controller::Motor& motor : controller->_motors) {
@@ -451,10 +459,7 @@ bool Input::IsAnyHeld() const {
 }
 
 bool Input::IsAnyDown() const {
-  for (const auto& controller : _controllers)
-    for (int element = 0; element < controller->ElementCount(); ++element)
-      if (!controller->IsAxis(element) && controller->WasPressed(element)) return true;
-  return false;
+  return std::ranges::any_of(_controllers, [](const auto& controller) { return controller->WasAnyPressed(); });
 }
 
 int Input::OnNextPress(Callback<void(Controller*)> callback) {

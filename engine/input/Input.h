@@ -22,7 +22,7 @@ struct Touch {
 
 /// Whom the gamepads serve that nobody holds.
 enum class FreeGamepads {
-  ForPlayers,  // their last player, new ones also somebody with empty hands, then whoever plays alone
+  ForPlayers,  // their last player, when new or pressed also one with empty hands, then whoever plays alone
   ForFriends,  // a lobby leaves them to newcomers, unless a player has nothing else to play with
   ForAnswers   // all stay free while somebody is asked to press a button on theirs
 };
@@ -108,6 +108,7 @@ class Input : public System, public Tracked {
   void AddCustomControllers(bool hasTouch);
   InputPlayer* TakerOf(const Controller& gamepad, bool isNew) const;
   void HandOutFreeGamepads(const FreeGamepads&);
+  void PickUp(Controller* gamepad);
   void FindGamepads();
   void PlugIn(int deviceIndex, int instance);
   void PullOut(int instance);

@@ -433,6 +433,8 @@ TEST_F(LocalLobbyTest, AGamepadThatLiesAroundTakesNobodysPlace) {
   PullOut(1);
   Pad(0, "b");
   EXPECT_FALSE(Steers(2, 1));
+  Pad(2, "x");
+  EXPECT_TRUE(Steers(2, 1)) << "somebody has picked it up";
   PlugIn(1);
   EXPECT_TRUE(Steers(1, 1));
 }
