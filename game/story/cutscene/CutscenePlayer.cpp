@@ -34,7 +34,7 @@ namespace gearlock {
 DESCRIBE(CutscenePlayer) {
   FIELDS(rootTransform, cutsceneCamera, fader, backgroundVNOverlay, confirmationBox, dialogueBoxPref, dimmedColor,
          dialogueSpeed, _controls, _skipButton, _hostNote, _canSkip, _eventOnDialogueSkip, _eventOnDialogueContinue,
-         eventCutsceneStart, eventCutsceneEnd, anamorphicUI, anamorphicAnimationTime);
+         eventCutsceneStart, eventCutsceneEnd, anamorphicUI, anamorphicAnimationTime, _unseenArea);
   REQUIRED(rootTransform, cutsceneCamera, fader, backgroundVNOverlay, confirmationBox, dialogueBoxPref, _controls,
            _hostNote);
   REQUIRES(GameplayCommands);
@@ -412,6 +412,7 @@ void CutscenePlayer::ShowControls() {
   _controls->SetActive(HasControls());
   ShowHostNote();
   cutsceneCamera->SetEnabled(HasControls() || _hostNote->GetObject().IsActiveInHierarchy());
+  if (_unseenArea) _unseenArea->SetActive(cutsceneCamera->IsEnabled());
   // On a bar: without one it would lie on what the game shows in that corner.
   if (_skipButton) _skipButton->SetActive(_canSkip && (anamorphicUI.IsEmpty() || GetAnamorphicPosition() > 0.9f));
 }

@@ -145,6 +145,8 @@ class CutscenePlayer : public Component {
   Ref<GameEvent> eventCutsceneStart, eventCutsceneEnd;
   List<Ref<Image>> anamorphicUI;
   float anamorphicAnimationTime = 0.3f;  // seconds
+  /// Optional: covers what the camera leaves out of narrow and very wide windows.
+  Ref<SceneObject> _unseenArea;
 
   Shared<SceneCommands> _scene;
   Shared<ActorCommands> _actors;

@@ -341,6 +341,15 @@ TEST_F(Cutscene, TheCrewsTankAndTheFoundShotStandAmongThePortraits) {
   EXPECT_EQ(tank->FindBelow<SpriteRenderer>()->sortingLayer, "VN");
 }
 
+TEST_F(Cutscene, WhatItsCameraLeavesOutOfANarrowWindowIsCoveredAlsoWithoutBars) {
+  RenderSystem::Current().SetResolution(960, 1050, false);
+  Play(Write(R"({ "showAnamorphic": false }, { "say": "", "text": "story-Opening-1" })"));
+  game.StepSeconds(1);
+  const Rectangle& above = game.Get<Rectangle>("Above");
+  EXPECT_TRUE(above.GetObject().IsActiveInHierarchy());
+  EXPECT_LE(above.LocalToScreen(above.LocalRect().Min()).y, Player().cutsceneCamera->PixelRect().Max().y);
+}
+
 TEST_F(Cutscene, ActorsWalkForAsLongAsTheyAreTold) {
   Play(Write(R"({ "changeScene": "OpeningYard" }, { "charMove": "Pip", "at": [-6, 0, 0] },
     { "charMove": "Pip", "at": [6, 0, 0], "seconds": 4 })"));
