@@ -188,6 +188,7 @@ float Audio::GainOf(const PlayingSound& sound) {
 }
 
 void Audio::Animate() {
+  if (_output) _output->KeepDevice();
   const float seconds = Time::UnscaledDelta();
   for (Category& category : _categories)
     for (AudioFade* fade : {&category.pause, &category.fade, &category.mix}) fade->Advance(seconds);

@@ -16,22 +16,37 @@ std::unique_ptr<AudioOutput> AudioOutput::Open() {
   setenv("PULSE_LATENCY_MSEC", kServerStore, false);
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return nullptr;
   auto output = std::make_unique<AudioOutput>();
-  SDL_AudioSpec wanted{};
-  wanted.freq = SoundBuffer::kRate;
-  wanted.format = AUDIO_F32SYS;
-  wanted.channels = 2;
-  wanted.samples = kFramesAtOnce;
-  wanted.userdata = output.get();
-  wanted.callback = [](void* self, Uint8* bytes, int size) {
-    static_cast<AudioOutput*>(self)->Mix(reinterpret_cast<float*>(bytes), size / static_cast<int>(2 * sizeof(float)));
-  };
-  output->_device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  output->_device = output->OpenDevice();
   if (!output->_device) {
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
     return nullptr;
   }
   SDL_PauseAudioDevice(output->_device, 0);
   return output;
+}
+
+uint32_t AudioOutput::OpenDevice() {
+  SDL_AudioSpec wanted{};
+  wanted.freq = SoundBuffer::kRate;
+  wanted.format = AUDIO_F32SYS;
+  wanted.channels = 2;
+  wanted.samples = kFramesAtOnce;
+  wanted.userdata = this;
+  wanted.callback = [](void* self, Uint8* bytes, int size) {
+    static_cast<AudioOutput*>(self)->Mix(reinterpret_cast<float*>(bytes), size / static_cast<int>(2 * sizeof(float)));
+  };
+  return SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+}
+
+void AudioOutput::KeepDevice() {
+  const auto now = std::chrono::steady_clock::now();
+  if (!_device || now < _nextLook) return;
+  _nextLook = now + std::chrono::seconds(2);
+  if (SDL_GetAudioDeviceStatus(_device) != SDL_AUDIO_STOPPED) return;
+  const uint32_t device = OpenDevice();
+  if (!device) return;  // the lost one still lets sounds run on and end
+  SDL_CloseAudioDevice(std::exchange(_device, device));
+  SDL_PauseAudioDevice(_device, 0);
 }
 
 AudioOutput::AudioOutput() : _effectMaker([this] { MakeSamples(false); }), _musicMaker([this] { MakeSamples(true); }) {}

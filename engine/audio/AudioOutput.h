@@ -1,5 +1,6 @@
 #pragma once
 #include <atomic>
+#include <chrono>
 #include <condition_variable>
 #include <deque>
 #include <memory>
@@ -39,14 +40,19 @@ class AudioOutput {
   void Prepare(std::shared_ptr<const AudioClip> clip, bool isUrgent);
   void SetCutoff(float hertz) { _cutoff = hertz; }
 
+  /// Each frame: when the sound server has ended, and there is one again, it is used.
+  void KeepDevice();
+
   /// Adds up all voices for the next moment: left and right in turn.
   void Mix(float* frames, int count);
 
  private:
+  uint32_t OpenDevice();
   void MakeSamples(bool makesLongClips);
   void Limit(float* frames, int count);
 
   uint32_t _device = 0;
+  std::chrono::steady_clock::time_point _nextLook;
   std::mutex _voicesMutex;
   std::vector<std::shared_ptr<Voice>> _voices;
   std::vector<float> _muffled;
