@@ -90,6 +90,7 @@ void PlayerDisconnectView::OnUpdate() {
   if (!Model() || Model()->DisconnectedPlayerID().IsEmpty()) return;
   InputPlayer& free = PlayerJoinModel::SystemPlayer();
   InputPlayer& lost = PlayerJoinModel::GetPlayer(Model()->DisconnectedPlayerID().First());
+  if (!lost.IsPlaying()) return _onPlayerContinue();  // the crew has come home meanwhile
   const bool isNobodyLeft = PlayerDisconnectModel::IsNobodyLeft(), goesOn = IsPressed(*_goOn);
   // At first the others still press what they were pressing in the battle.
   constexpr float kSurprise = 0.7f;  // seconds

@@ -465,6 +465,19 @@ TEST_F(LocalLobbyTest, AfterABreakEachGamepadWakesItsOwnPlayer) {
   for (int pad = 0; pad < 4; ++pad) EXPECT_TRUE(Steers(pad, pad)) << pad;
 }
 
+TEST_F(LocalLobbyTest, NobodyIsWaitedForWhenTheCrewHasComeHome) {
+  Seat(2);
+  Focus(0, 0, "Moss");
+  Focus(1, 1, "Pip");
+  Pad(0, "a");
+  Pad(1, "a");
+  Play("await scene GameplayScene\nwait 90");
+  SceneTransitionController::Instance->FadeTransitionByName("MainMenuScene");
+  PullOut(1);
+  Play("await scene MainMenuScene\nwait 60");
+  EXPECT_FALSE(Shows("has lost"));
+}
+
 TEST_F(LocalLobbyTest, AGamepadThatNobodyPlaysWithFallsAsleepUnnoticed) {
   PlugIn(0);
   Key("Return");
