@@ -273,7 +273,7 @@ void Input::PlugIn(int deviceIndex, int instance) {
   gamepad->_connected = true;
 
   InputPlayer* holder = HolderOf(gamepad);
-  if (!holder || holder == _system.get()) {
+  if (!holder || holder == _system.get() || freeGamepads == FreeGamepads::ForAnswers) {
     holder = TakerOf(*gamepad, true);
     Hand(*holder, gamepad, true);
   } else {
@@ -309,9 +309,30 @@ InputPlayer* Input::TakerOf(const Controller& gamepad, bool isNew) const {
   return isAlone ? playing.First() : _system.get();
 }
 
-void Input::HandOutFreeGamepads(const FreeGamepads&) {
+void Input::HandOutFreeGamepads(const FreeGamepads& rule) {
+  InputPlayer* const lender = GetPlayer(std::exchange(_keyboardLender, -1));
+  if (rule == FreeGamepads::ForAnswers)
+    LendSpareControllers();
+  else if (lender && lender->_isPlaying && _system->Has(_keyboard))
+    Hand(*lender, _keyboard, true);
   for (Controller* gamepad : _system->Controllers(ControllerType::Joystick))
     Hand(*TakerOf(*gamepad, false), gamepad, true);
+}
+
+/// What players hold beside the one they use may serve whoever has lost theirs.
+void Input::LendSpareControllers() {
+  for (const auto& player : _players) {
+    List<Controller*> held = player->Controllers();
+    held.RemoveWhere([&](const Controller* controller) {
+      return controller->_type != ControllerType::Joystick && controller != _keyboard;
+    });
+    const auto used = std::ranges::max_element(held, {}, &Controller::_lastActive);
+    for (Controller* controller : held) {
+      if (controller == *used) continue;
+      if (controller == _keyboard) _keyboardLender = player->_id;
+      Hand(*_system, controller, true);
+    }
+  }
 }
 
 /// Whoever has nothing to play with gets one that lies around by pressing a button on it.

@@ -24,7 +24,7 @@ struct Touch {
 enum class FreeGamepads {
   ForPlayers,  // their last player, when new or pressed also one with empty hands, then whoever plays alone
   ForFriends,  // a lobby leaves them to newcomers, unless a player has nothing else to play with
-  ForAnswers   // all stay free while somebody is asked to press a button on theirs
+  ForAnswers   // all stay free while somebody is asked to press a button on theirs, and so do others' spare ones
 };
 
 /// Players, controllers and raw devices of one running game. Everything read here holds for the whole frame.
@@ -107,7 +107,8 @@ class Input : public System, public Tracked {
   void Hand(InputPlayer& player, Controller* controller, bool takeFromOthers);
   void AddCustomControllers(bool hasTouch);
   InputPlayer* TakerOf(const Controller& gamepad, bool isNew) const;
-  void HandOutFreeGamepads(const FreeGamepads&);
+  void HandOutFreeGamepads(const FreeGamepads& rule);
+  void LendSpareControllers();
   void PickUp(Controller* gamepad);
   void FindGamepads();
   void PlugIn(int deviceIndex, int instance);
@@ -122,6 +123,7 @@ class Input : public System, public Tracked {
   std::unique_ptr<InputPlayer> _system;
   Controller* _keyboard = nullptr;
   Controller* _mouse = nullptr;
+  int _keyboardLender = -1;  // while somebody is asked
 
   bool _hasTouch = false, _isMouseAFinger = false, _hasMouseMoved = false;
   double _now = 0;

@@ -170,12 +170,13 @@ void PlayerDisconnectController::CheckIsAnyPlayerLostController() {
 void PlayerDisconnectController::StartNotificationView(int playerID) {
   if (!_view) return;  // nobody could answer
   _resumeGameCoroutine.Stop();
+  if (!IsControllerMissing().Value()) {
+    IsControllerMissing().SetValue(true);
+    _asking.Set(&Input::Current(), &Input::freeGamepads, FreeGamepads::ForAnswers);
+    _asking.AtEnd([] { IsControllerMissing().SetValue(false); });
+  }
   _model->AddDisconnectedPlayer(playerID);
   _view->Activate();
-  if (IsControllerMissing().Value()) return;
-  IsControllerMissing().SetValue(true);
-  _asking.Set(&Input::Current(), &Input::freeGamepads, FreeGamepads::ForAnswers);
-  _asking.AtEnd([] { IsControllerMissing().SetValue(false); });
 }
 
 // Coming back.

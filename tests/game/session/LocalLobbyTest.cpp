@@ -439,6 +439,33 @@ TEST_F(LocalLobbyTest, AGamepadThatLiesAroundTakesNobodysPlace) {
   EXPECT_TRUE(Steers(1, 1));
 }
 
+TEST_F(LocalLobbyTest, WhatHasHelpedOneFriendOutHelpsTheNextToo) {
+  Seat(2);
+  Focus(0, 0, "Moss");
+  Focus(1, 1, "Pip");
+  Pad(0, "a");
+  Pad(1, "a");
+  Play("await scene GameplayScene\nwait 90");
+  PlugIn(2);
+  PullOut(1);
+  Pad(2, "a");
+  PullOut(2);
+  Key("Return");
+  PlugIn(1);
+  PlugIn(2);
+  ASSERT_TRUE(Steers(2, 1) && Steers(1, 1) && Holds(1, ControllerType::Keyboard)) << "all that they have had";
+
+  PullOut(0);
+  EXPECT_TRUE(Shows("press Enter"));
+  Pad(2, "a");
+  EXPECT_TRUE(Steers(2, 0) && Steers(1, 1));
+  EXPECT_TRUE(Holds(1, ControllerType::Keyboard)) << "what nobody needed goes back";
+
+  PullOut(2);
+  Key("Return");
+  EXPECT_TRUE(Holds(0, ControllerType::Keyboard) && Steers(1, 1));
+}
+
 TEST_F(LocalLobbyTest, FriendsHelpInTheMenuAfterTheLobbyWasLeftAndMayGo) {
   Seat(2);
   Pad(0, "b");
