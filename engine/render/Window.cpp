@@ -87,9 +87,7 @@ static void LearnSize(SDL_Window* window) {
   glGetIntegerv(GL_VIEWPORT, view);
   SDL_GL_MakeCurrent(window, context);
   SDL_GL_DeleteContext(fresh);
-  int width = 0, height = 0;
-  SDL_GetWindowSize(window, &width, &height);
-  if (view[2] != width || view[3] != height) SDL_SetWindowSize(window, view[2], view[3]);
+  SDL_SetWindowSize(window, view[2], view[3]);
 }
 
 void Window::Resize(int width, int height, bool isFullScreen) {
