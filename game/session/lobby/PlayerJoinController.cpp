@@ -115,6 +115,7 @@ void PlayerJoinController::GiveFirstPlayerControllers() {
 
 void PlayerJoinController::OnUpdate() {
   if (!_view || Role::IsConnected() || !_view->TakesInput()) return;
+  if (NeedsController(0) && !_view->OwnCard()->IsReady()) MoveFriendToFirstSeat();
   InputPlayer& free = PlayerJoinModel::SystemPlayer();
   if (PlayerJoinModel::PlayerCount() == 1 && free.TakePress("UICancel")) return _view->Back();
   const Controller* pressed = free.LastActiveController();
@@ -122,6 +123,17 @@ void PlayerJoinController::OnUpdate() {
   for (int seat = 0; seat < _maxPlayer; ++seat)
     if (NeedsController(seat)) return PlayerJoin(seat, pressed->Type() == ControllerType::Keyboard);
   UIStaticFunction::OnButtonNegative();  // the tank is full
+}
+
+/// When the others have gone on without the first player, nobody else could get that card ready.
+void PlayerJoinController::MoveFriendToFirstSeat() {
+  for (int seat = 1; seat < _maxPlayer; ++seat) {
+    if (NeedsController(seat)) continue;
+    const List<Controller*> held = PlayerJoinModel::GetPlayer(seat).Controllers();
+    _view->playerCharacterUI[seat]->ButtonUnselectChar();
+    for (Controller* controller : held) _model->SetPlayerController(0, controller);
+    return;
+  }
 }
 
 void PlayerJoinController::PlayerJoin(int playerIndex, bool isKeyboard) {

@@ -34,6 +34,7 @@ class PlayerJoinController : public Component {
   Routine CloseFirstTimeView();
   void SeatFirstPlayerAlone();
   void GiveFirstPlayerControllers();
+  void MoveFriendToFirstSeat();
 
   Ref<UIPlayerCharacterJoin> _view;
   Ref<PlayerJoinFirstTimeView> _firstTimeView;

@@ -384,6 +384,18 @@ TEST_F(LocalLobbyTest, NobodyWaitsForAFriendWhoGoesWithoutAController) {
   EXPECT_EQ(Crew().size(), 1u) << "the first player needs it more than a newcomer";
 }
 
+TEST_F(LocalLobbyTest, WhenTheFirstPlayerGoesWithoutAControllerAFriendTakesTheirSeat) {
+  Seat(3);
+  PullOut(0);
+  Pad(1, "b");
+  EXPECT_EQ(Crew(), Heroes(2, ""));
+  EXPECT_TRUE(Steers(1, 0) && Steers(2, 2));
+  PlugIn(0);
+  Pad(0, "a");
+  EXPECT_EQ(Crew(), Heroes(3, "")) << "who comes back joins as a friend";
+  EXPECT_TRUE(Steers(0, 1) && Steers(1, 0));
+}
+
 TEST_F(LocalLobbyTest, AControllerLostInBattleStopsItUntilItIsBackOrGivenUp) {
   Seat(2);
   Focus(0, 0, "Bolt");
