@@ -360,6 +360,13 @@ void Input::Hand(InputPlayer& player, Controller* controller, bool takeFromOther
 
 InputPlayer* Input::GetPlayer(int id) const { return id >= 0 && id < PlayerCount() ? _players[id].get() : nullptr; }
 
+InputPlayer* Input::MenuHelper() const {
+  const auto playing = std::ranges::count_if(_players, [](const auto& player) { return player->_isPlaying; });
+  const bool areFriends = playing > 1 && freeGamepads == FreeGamepads::ForPlayers;
+  const auto isUsed = [](const Controller* gamepad) { return gamepad->IsUsed(); };
+  return areFriends && _system->Controllers(ControllerType::Joystick).Any(isUsed) ? nullptr : _system.get();
+}
+
 InputPlayer* Input::HolderOf(const Controller* controller) const {
   for (const auto& player : _players)
     if (player->Has(controller)) return player.get();

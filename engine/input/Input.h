@@ -44,6 +44,8 @@ class Input : public System, public Tracked {
   /// None for a number that no player has.
   InputPlayer* GetPlayer(int id) const;
   InputPlayer* SystemPlayer() const { return _system.get(); }
+  /// Who steers menus along with the players: the system player, except by a gamepad that lies beside friends who play.
+  InputPlayer* MenuHelper() const;
   /// The player who holds the controller, be it the system player.
   InputPlayer* HolderOf(const Controller* controller) const;
   /// Somebody else may take this player's place: no free gamepad comes back to it.

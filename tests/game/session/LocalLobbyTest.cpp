@@ -5,6 +5,7 @@
 #include "engine/ui/Rectangle.h"
 #include "game/battle/hud/UIPlayerOnboardingView.h"
 #include "game/core/events/TypedEvents.h"
+#include "game/data/definitions/ButtonChoiceVariable.h"
 #include "game/data/registry/GameCharacterVariable.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/gameplay/grab/GrabableComponent.h"
@@ -487,6 +488,35 @@ TEST_F(LocalLobbyTest, FriendsHelpInTheMenuAfterTheLobbyWasLeftAndMayGo) {
   EXPECT_EQ(MenuInput::Direction(InputButtons::UIHorizontal), 1);
   PullOut(1);
   EXPECT_FALSE(Shows("has lost"));
+}
+
+TEST_F(LocalLobbyTest, AGamepadThatLiesBesideTheCrewAnswersNoneOfTheirQuestions) {
+  Seat(2);
+  Focus(0, 0, "Moss");
+  Focus(1, 1, "Pip");
+  Pad(0, "a");
+  Pad(1, "a");
+  Play("await scene GameplayScene\nwait 90");
+  game.Load(R"([ { "template": "Input/Events" } ])");
+  PlugIn(2);
+  const auto ask = [this](const char* question) {
+    ButtonChoiceVariable::Get()->Ask({.Text = question});
+    game.Step(40);
+  };
+  ask("Buy it?");
+  for (const char* button : {"a", "b"}) Pad(2, button);
+  EXPECT_TRUE(Shows("Buy it?"));
+  pads[2]->SetAxis("leftx", 1);
+  game.Step(3);
+  EXPECT_EQ(MenuInput::Direction(InputButtons::UIHorizontal), 0);
+  Pad(1, "a");
+  EXPECT_FALSE(Shows("Buy it?")) << "nor does it keep them from answering";
+
+  pads[2]->SetAxis("leftx", 0);
+  ask("Leave it?");
+  Key("Return");
+  game.Step(15);
+  EXPECT_FALSE(Shows("Leave it?")) << "the keyboard is at hand for all";
 }
 
 TEST_F(LocalLobbyTest, AfterABreakEachGamepadWakesItsOwnPlayer) {
