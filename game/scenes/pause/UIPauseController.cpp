@@ -62,8 +62,8 @@ void UIPauseController::OnLateUpdate() {
 }
 
 bool UIPauseController::TakePauseButton() const {
-  return (_isOpen || !zuEventMonitor::IsWorldMapSelecting) && !_inSetting && _pauseRequestTrigger && !IsInCutscene() &&
-         VariableGetter::GetActivePlayerDataSet()->TakePress(InputButtons::Pause);
+  return (_isOpen || (!zuEventMonitor::IsWorldMapSelecting && !IsInCutscene())) && !_inSetting &&
+         _pauseRequestTrigger && VariableGetter::GetActivePlayerDataSet()->TakePress(InputButtons::Pause);
 }
 
 // An open screen can always be closed: a session plays on behind it, and may come to a screen that blocks the pause.

@@ -260,7 +260,11 @@ Routine CutscenePlayer::FinishGroup() {
 
 bool CutscenePlayer::GetContinueBtnDown() { return TakePress("UISubmit") || TakeRequest(_continueFrame); }
 
-bool CutscenePlayer::HasControls() const { return isCutscenePlaying && !_isAheadOfHost && !_gameplay->IsScreenOpen(); }
+/// A pause that was opened as the cutscene began comes first.
+bool CutscenePlayer::HasControls() const {
+  return isCutscenePlaying && !_isAheadOfHost && !_gameplay->IsScreenOpen() &&
+         !PauseExtension::GetPauseVariable()->Value();
+}
 
 bool CutscenePlayer::HasUntimedDialogueBoxes() const { return _dialogue->HasUntimedBoxes(); }
 

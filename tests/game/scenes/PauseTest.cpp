@@ -27,6 +27,8 @@
 #include "game/scenes/pause/PauseListItemController.h"
 #include "game/scenes/pause/PauseListRelay.h"
 #include "game/scenes/pause/UIPauseView.h"
+#include "game/story/cutscene/CutsceneData.h"
+#include "game/story/cutscene/CutscenePlayer.h"
 #include "tests/game/session/MenuRoad.h"
 #include "tests/support/Heard.h"
 #include "tests/support/TestGame.h"
@@ -137,6 +139,23 @@ TEST_F(Pause, AFriendWhoWasStillPressingDoesNotEndIt) {
   game.StepSeconds(0.5f);
   pressesGrab();
   EXPECT_EQ(Time::Scale(), 1);
+}
+
+TEST_F(Pause, ComesBeforeACutsceneThatBeginsUnderIt) {
+  if (!CutscenePlayer::instance) game.Load(R"([{ "template": "Story/CutscenePlayer" }])");
+  for (const char* key : {"Escape", "Return"}) {
+    Press({"Escape"});
+    bool isOver = false;
+    CutscenePlayer::Play(CutscenePlayer::GetCutsceneData("Toll"), [&] { isOver = true; });
+    game.Step(60);
+    ASSERT_EQ(Time::Scale(), 0);
+    Press({key});
+    EXPECT_EQ(Time::Scale(), 1) << key;
+    EXPECT_TRUE(CutscenePlayer::instance->HasControls());
+    for (int line = 0; line < 30 && !isOver; ++line) Press({"Return"});
+    EXPECT_TRUE(isOver);
+    game.Step(60);
+  }
 }
 
 TEST_F(Pause, LeadsToTheSettingsAndBackWhileTimeStands) {
