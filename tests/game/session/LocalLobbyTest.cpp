@@ -70,6 +70,15 @@ struct LocalLobbyTest : testing::Test {
     for (int pad = 0; pad < players; ++pad) PlugIn(pad);
     for (int pad = 0; pad < players; ++pad) Pad(pad, "a");
   }
+  /// Into a battle.
+  void SetOffAsTwo() {
+    Seat(2);
+    Focus(0, 0, "Moss");
+    Focus(1, 1, "Pip");
+    Pad(0, "a");
+    Pad(1, "a");
+    Play("await scene GameplayScene\nwait 90");
+  }
   bool Steers(int pad, int player) {
     pads[pad]->SetAxis("leftx", 1);
     game.Step(3);
@@ -398,12 +407,7 @@ TEST_F(LocalLobbyTest, WhenTheFirstPlayerGoesWithoutAControllerAFriendTakesTheir
 }
 
 TEST_F(LocalLobbyTest, AControllerLostInBattleStopsItUntilItIsBackOrGivenUp) {
-  Seat(2);
-  Focus(0, 0, "Bolt");
-  Focus(1, 1, "Pip");
-  Pad(0, "a");
-  Pad(1, "a");
-  Play("await scene GameplayScene\nwait 90");
+  SetOffAsTwo();
   pads[1].reset();
   game.Step(3);
   Pad(0, "b");  // meant for a throw
@@ -453,12 +457,7 @@ TEST_F(LocalLobbyTest, AGamepadThatLiesAroundTakesNobodysPlace) {
 }
 
 TEST_F(LocalLobbyTest, WhatHasHelpedOneFriendOutHelpsTheNextToo) {
-  Seat(2);
-  Focus(0, 0, "Moss");
-  Focus(1, 1, "Pip");
-  Pad(0, "a");
-  Pad(1, "a");
-  Play("await scene GameplayScene\nwait 90");
+  SetOffAsTwo();
   PlugIn(2);
   PullOut(1);
   Pad(2, "a");
@@ -491,12 +490,7 @@ TEST_F(LocalLobbyTest, FriendsHelpInTheMenuAfterTheLobbyWasLeftAndMayGo) {
 }
 
 TEST_F(LocalLobbyTest, AGamepadThatLiesBesideTheCrewAnswersNoneOfTheirQuestions) {
-  Seat(2);
-  Focus(0, 0, "Moss");
-  Focus(1, 1, "Pip");
-  Pad(0, "a");
-  Pad(1, "a");
-  Play("await scene GameplayScene\nwait 90");
+  SetOffAsTwo();
   game.Load(R"([ { "template": "Input/Events" } ])");
   PlugIn(2);
   const auto ask = [this](const char* question) {
@@ -535,12 +529,7 @@ TEST_F(LocalLobbyTest, AfterABreakEachGamepadWakesItsOwnPlayer) {
 }
 
 TEST_F(LocalLobbyTest, NobodyIsWaitedForWhenTheCrewHasComeHome) {
-  Seat(2);
-  Focus(0, 0, "Moss");
-  Focus(1, 1, "Pip");
-  Pad(0, "a");
-  Pad(1, "a");
-  Play("await scene GameplayScene\nwait 90");
+  SetOffAsTwo();
   SceneTransitionController::Instance->FadeTransitionByName("MainMenuScene");
   PullOut(1);
   Play("await scene MainMenuScene\nwait 60");
