@@ -36,10 +36,6 @@ bool Controller::WasAnyPressed() const {
   return false;
 }
 
-bool Controller::IsUsed() const {
-  return std::ranges::any_of(_states, [](const State& state) { return std::abs(state.now) > kDeadZone; });
-}
-
 void Controller::SetElement(int element, float value) {
   if (!Has(element) || !std::isfinite(value)) return;
   State& state = _states[element];

@@ -43,9 +43,6 @@ class Controller {
   /// Any key or button.
   bool WasAnyPressed() const;
 
-  /// A key or button is held, or a stick or trigger off its rest.
-  bool IsUsed() const;
-
   /// What the device does from now on; the game sees it from the next frame.
   /// The on-screen controller's buttons and sticks call this.
   void SetElement(int element, float value);

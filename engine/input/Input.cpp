@@ -360,11 +360,10 @@ void Input::Hand(InputPlayer& player, Controller* controller, bool takeFromOther
 
 InputPlayer* Input::GetPlayer(int id) const { return id >= 0 && id < PlayerCount() ? _players[id].get() : nullptr; }
 
-InputPlayer* Input::MenuHelper() const {
+/// And nobody else is asked to press a button on theirs.
+bool Input::AreFriendsPlaying() const {
   const auto playing = std::ranges::count_if(_players, [](const auto& player) { return player->_isPlaying; });
-  const bool areFriends = playing > 1 && freeGamepads == FreeGamepads::ForPlayers;
-  const auto isUsed = [](const Controller* gamepad) { return gamepad->IsUsed(); };
-  return areFriends && _system->Controllers(ControllerType::Joystick).Any(isUsed) ? nullptr : _system.get();
+  return playing > 1 && freeGamepads == FreeGamepads::ForPlayers;
 }
 
 InputPlayer* Input::HolderOf(const Controller* controller) const {

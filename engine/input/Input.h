@@ -43,9 +43,8 @@ class Input : public System, public Tracked {
   int PlayerCount() const { return static_cast<int>(_players.size()); }
   /// None for a number that no player has.
   InputPlayer* GetPlayer(int id) const;
+  /// Steers menus along with the players, but not by a gamepad that lies beside friends who play.
   InputPlayer* SystemPlayer() const { return _system.get(); }
-  /// Who steers menus along with the players: the system player, except by a gamepad that lies beside friends who play.
-  InputPlayer* MenuHelper() const;
   /// The player who holds the controller, be it the system player.
   InputPlayer* HolderOf(const Controller* controller) const;
   /// Somebody else may take this player's place: no free gamepad comes back to it.
@@ -112,6 +111,7 @@ class Input : public System, public Tracked {
   void HandOutFreeGamepads(const FreeGamepads& rule);
   void LendSpareControllers();
   void PickUp(Controller* gamepad);
+  bool AreFriendsPlaying() const;
   void FindGamepads();
   void PlugIn(int deviceIndex, int instance);
   void PullOut(int instance);

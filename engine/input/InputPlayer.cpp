@@ -59,9 +59,11 @@ void InputPlayer::Sample() {
   _actions.resize(actions.size());
   Scratch<std::pair<Pull, Pull>> pulls;  // now and a frame ago
   pulls.resize(actions.size());
+  const bool ignoresGamepads = this == _input.SystemPlayer() && _input.AreFriendsPlaying();
   for (const auto& map : _maps) {
     const Controller* controller = map->GetController();
     if (!map->enabled || !controller->IsConnected() || !_held.Contains(controller)) continue;
+    if (ignoresGamepads && controller->Type() == ControllerType::Joystick) continue;
     for (const ElementMap& element : map->ElementMaps()) {
       const int id = element.elementIdentifierId;
       const float now = controller->Value(id), before = controller->PreviousValue(id);

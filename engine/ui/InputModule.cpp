@@ -58,7 +58,7 @@ void InputModule::ProcessControllers(EventSystem& system) {
     for (int i = 0; i < input.PlayerCount(); ++i) read(input.GetPlayer(i));
   else
     read(input.GetPlayer(player));
-  if (readsAllPlayers && readsFreeControllers) read(input.MenuHelper());
+  if (readsAllPlayers && readsFreeControllers) read(input.SystemPlayer());
   if (system.Selected() && ScreenLock::IsLockedOut(*system.Selected())) return;
   if (const Ref<TextInput> edited = UiSystem::Current().edited) {
     // A gamepad has no other way out. Letters are no commands.

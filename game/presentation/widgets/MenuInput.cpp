@@ -14,7 +14,7 @@ namespace gearlock {
 static InputPlayer* FreeControllers() {
   const bool isHeldBack =
       PauseExtension::GetIsControllerDisconnectedVariable()->Value() || CutsceneExtension::HasControls();
-  return isHeldBack ? nullptr : Input::Current().MenuHelper();
+  return isHeldBack ? nullptr : Input::Current().SystemPlayer();
 }
 
 bool MenuInput::TakePress(InputButtons button) {

@@ -506,11 +506,10 @@ TEST_F(LocalLobbyTest, AGamepadThatLiesBesideTheCrewAnswersNoneOfTheirQuestions)
   Pad(1, "a");
   EXPECT_FALSE(Shows("Buy it?")) << "nor does it keep them from answering";
 
-  pads[2]->SetAxis("leftx", 0);
   ask("Leave it?");
   Key("Return");
   game.Step(15);
-  EXPECT_FALSE(Shows("Leave it?")) << "the keyboard is at hand for all";
+  EXPECT_FALSE(Shows("Leave it?")) << "the keyboard is at hand for all, whatever lies on that stick";
 }
 
 TEST_F(LocalLobbyTest, AfterABreakEachGamepadWakesItsOwnPlayer) {
