@@ -130,6 +130,7 @@ void PlayerJoinController::MoveFriendToFirstSeat() {
   for (int seat = 1; seat < _maxPlayer; ++seat) {
     if (NeedsController(seat)) continue;
     const List<Controller*> held = PlayerJoinModel::GetPlayer(seat).Controllers();
+    _model->ReleaseControl(0);  // and whoever comes back joins anew
     _view->playerCharacterUI[seat]->ButtonUnselectChar();
     for (Controller* controller : held) _model->SetPlayerController(0, controller);
     return;

@@ -406,6 +406,19 @@ TEST_F(LocalLobbyTest, WhenTheFirstPlayerGoesWithoutAControllerAFriendTakesTheir
   EXPECT_TRUE(Steers(0, 1) && Steers(1, 0));
 }
 
+TEST_F(LocalLobbyTest, WhoHasLostTheFirstSeatSteersNoFriendsHeroWhenTheyComeBackInBattle) {
+  Seat(3);
+  PullOut(0);
+  Pad(1, "b");
+  Focus(0, 1, "Moss");
+  Focus(2, 2, "Pip");
+  Pad(1, "a");
+  Pad(2, "a");
+  Play("await scene GameplayScene\nwait 90");
+  PlugIn(0);
+  EXPECT_TRUE(Steers(1, 0) && !Steers(0, 0));
+}
+
 TEST_F(LocalLobbyTest, AControllerLostInBattleStopsItUntilItIsBackOrGivenUp) {
   SetOffAsTwo();
   pads[1].reset();
