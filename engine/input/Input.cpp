@@ -147,6 +147,9 @@ void Input::Devices::Handle(Input& input, const SDL_Event& event) {
     case SDL_KEYUP:
       if (!event.key.repeat) input._keyboard->SetElement(event.key.keysym.scancode, event.type == SDL_KEYDOWN ? 1 : 0);
       break;
+    case SDL_KEYMAPCHANGED:
+      ++input._keyboardLayout;
+      break;
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP: {
       constexpr int order[] = {-1, 0, 2, 1, 3, 4};  // SDL counts left, middle, right

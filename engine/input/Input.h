@@ -67,6 +67,8 @@ class Input : public System, public Tracked {
   bool GetKeyDown(KeyCode key) const { return _keyboard->WasPressed(static_cast<int>(key)); }
   /// Keys that went down this frame.
   List<KeyCode> KeysDown() const;
+  /// Another number once the player has changed the layout: keys print other letters then.
+  int KeyboardLayout() const { return _keyboardLayout; }
   /// Any key, mouse button or gamepad button.
   bool IsAnyHeld() const;
   bool IsAnyDown() const;
@@ -126,6 +128,7 @@ class Input : public System, public Tracked {
   Controller* _keyboard = nullptr;
   Controller* _mouse = nullptr;
   int _keyboardLender = -1;  // while somebody is asked
+  int _keyboardLayout = 0;
 
   bool _hasTouch = false, _isMouseAFinger = false, _hasMouseMoved = false;
   double _now = 0;

@@ -51,7 +51,7 @@ void TextImageByPlatform::OnEnabled() {
 }
 
 void TextImageByPlatform::OnUpdate() {
-  if (FollowedDevice() != _shownDevice) UpdateCheck();
+  if (FollowedDevice() != _shownDevice || Input::Current().KeyboardLayout() != _shownLayout) UpdateCheck();
 }
 
 void TextImageByPlatform::OnDisabled() {
@@ -80,6 +80,7 @@ void TextImageByPlatform::UncheckByPlayer() {
 
 void TextImageByPlatform::UpdateCheck() {
   _shownDevice = FollowedDevice();
+  _shownLayout = Input::Current().KeyboardLayout();
   ChangeTextTo(_shownDevice != Device::Keyboard);
 }
 

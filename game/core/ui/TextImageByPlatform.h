@@ -65,6 +65,7 @@ class TextImageByPlatform : public Component {
 
   std::optional<std::string> _originalText;  // with its places still empty
   Device _shownDevice = Device::Touch;
+  int _shownLayout = 0;
   bool _isUseControllerSprite = true;
   bool _isKeyboardASprite = false;
 };

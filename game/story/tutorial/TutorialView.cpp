@@ -1,5 +1,6 @@
 #include "game/story/tutorial/TutorialView.h"
 
+#include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
 #include "engine/tween/Tween.h"
@@ -69,6 +70,7 @@ static std::string TextFor(const TutorialPage& page) {
 }
 
 void GameplayTutorialView::ShowText(const TutorialPage& page) {
+  _shownLayout = Input::Current().KeyboardLayout();
   _text->SetGlyphs(TextImageByPlatform::GetSpriteByPlatform_Static(true));
   _text->SetText(TextImageByPlatform::ChangeTextButtonsWithMappingIDs(TextFor(page), page.TextButtonMappingIds, true,
                                                                       "000000", "[", "]"));
@@ -83,7 +85,9 @@ void GameplayTutorialView::ClearTutorial() {
 void GameplayTutorialView::OnUpdate() {
   const Shared<GameplayTutorialModel> model = Model();
   if (!model || !model->OpenPage()) return;
-  if (_text->GetGlyphs() != TextImageByPlatform::GetSpriteByPlatform_Static(true)) ShowText(*model->OpenPage());
+  if (_text->GetGlyphs() != TextImageByPlatform::GetSpriteByPlatform_Static(true) ||
+      Input::Current().KeyboardLayout() != _shownLayout)
+    ShowText(*model->OpenPage());
   if (model->IsNext())
     Next();
   else if (model->IsPrevious())

@@ -47,6 +47,7 @@ class GameplayTutorialView : public TutorialView {
   Map<std::string, List<Ref<SceneObject>>> _reactiveActivateEvent;
 
   Routine _activeCountdown;
+  int _shownLayout = 0;
 };
 
 }  // namespace gearlock

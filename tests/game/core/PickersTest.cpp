@@ -1,3 +1,5 @@
+#include <SDL.h>
+
 #include "engine/input/Input.h"
 #include "engine/input/InputScript.h"
 #include "engine/ui/Rectangle.h"
@@ -92,6 +94,20 @@ TEST_F(PickersTest, APromptFollowsTheDeviceAndTheText) {
   for (const int player : {1, 2}) VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(player));
   game.Step();
   EXPECT_EQ(label.GetGlyphs()->Name(), "Gamepad_Buttons") << "among friends it doesn't";
+}
+
+TEST_F(PickersTest, APromptIsWrittenAnewWhenKeysPrintOtherLetters) {
+  GameTextManager::defaultDictionary().Set("take", "Take {0}");
+  game.Load(R"([ { "name": "Prompt", "components": { "Label": {}, "TextImageByPlatform": {
+    "_mappingIDs": ["mapping-left"], "_forceToKeyboard": true }, "GameTextLektReplacer": { "textId": "take" } } } ])");
+  Label& label = game.Get<Label>("Prompt");
+  label.SetText("of the layout before");
+  game.Step();
+  ASSERT_EQ(label.GetText(), "of the layout before");
+  SDL_Event change{.type = SDL_KEYMAPCHANGED};
+  SDL_PushEvent(&change);
+  game.Step(2);
+  EXPECT_EQ(PlainText(label.GetText()), "Take  A");
 }
 
 TEST_F(PickersTest, AnyTextShowsKeysToAPlayerAtTheKeyboard) {
