@@ -331,12 +331,7 @@ int Run(const Options& options) {
       if (!options.screenshot.empty()) SavePicture(options.screenshot);
       return Close(game) != 0 || engine::Log::Current().ErrorCount() > 0 ? 1 : 0;
     }
-    engine::Window::BeforeEndWithDisplay([&] {
-      fmt::print(stderr, "gearlock: The display has gone.\n");
-      Close(game);
-    });
     for (FramePace pace; !HasEnded(game);) game.Step(pace.Wait());
-    engine::Window::BeforeEndWithDisplay({});
     return Close(game);
   });
 }

@@ -3,10 +3,7 @@
 #include <SDL2/SDL.h>
 #include <epoxy/gl.h>
 
-#include <cstdlib>
 #include <stdexcept>
-#include <string_view>
-#include <utility>
 
 namespace engine {
 
@@ -51,22 +48,6 @@ std::unique_ptr<Window> Window::Open(const WindowOptions& options) {
   if (!options.isHidden) SDL_ShowWindow(result->window);  // now that it stays
   SDL_GL_SetSwapInterval(1);
   return result;
-}
-
-void Window::BeforeEndWithDisplay(std::function<void()> last) {
-  static std::function<void()> lastAct;
-  lastAct = std::move(last);
-  const char* driver = SDL_GetCurrentVideoDriver();
-  if (!driver || std::string_view(driver) != "x11") return;
-  using Handler = int (*)(void* display);
-  void* library = SDL_LoadObject("libX11.so.6");  // the one that SDL uses
-  if (!library) return;
-  const auto setHandler = reinterpret_cast<Handler (*)(Handler)>(SDL_LoadFunction(library, "XSetIOErrorHandler"));
-  if (!setHandler) return;
-  setHandler([](void*) -> int {
-    if (const auto act = std::exchange(lastAct, nullptr)) act();
-    std::_Exit(1);
-  });
 }
 
 Window::~Window() {

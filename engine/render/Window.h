@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 #include <memory>
 #include <stdexcept>
 #include <string>
@@ -14,7 +13,7 @@ struct WindowOptions {
   std::string title;
   int width = 1280, height = 720;
   bool isFullScreen = false;
-  bool isHidden = false;         // draws into memory; needs neither display nor graphics card
+  bool isHidden = false;  // draws into memory; needs neither display nor graphics card
   bool countsFragments = false;  // draws with desktop OpenGL, where queries tell what each pixel costs
 };
 
@@ -28,9 +27,6 @@ class Window {
  public:
   /// Throws with a reason when there is no way to draw.
   static std::unique_ptr<Window> Open(const WindowOptions& options);
-  /// At some log-outs the display goes without a word, and no program outlives that: `last` is what this one still
-  /// does.
-  static void BeforeEndWithDisplay(std::function<void()> last);
   ~Window();
   Window(const Window&) = delete;
   Window& operator=(const Window&) = delete;
