@@ -7,8 +7,8 @@
 
 namespace engine {
 
-/// Without a graphics card, smooth edges cost half of the frames. Virtual machines name in
-/// brackets what draws on their host.
+/// Without a graphics card, smooth edges cost half of the frames. Virtual machines name in brackets what draws on their
+/// host.
 static bool IsDrawnByProcessor() {
   const char* card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
   return card && std::string_view(card).find("llvmpipe") != std::string_view::npos;
