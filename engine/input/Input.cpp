@@ -298,12 +298,16 @@ void Input::PullOut(int instance) {
 }
 
 InputPlayer* Input::TakerOf(const Controller& gamepad, bool isNew) const {
-  if (freeGamepads == FreeGamepads::ForAnswers) return _system.get();
   List<InputPlayer*> playing;
   for (const auto& player : _players)
     if (player->_isPlaying) playing.Add(player.get());
   InputPlayer* const last = GetPlayer(gamepad._lastPlayer);
   const bool isLastHere = playing.Contains(last);
+  if (freeGamepads == FreeGamepads::ForAnswers) {
+    // Whoever plays on with something else isn't the one who is asked.
+    const bool isTheirOwn = isNew && isLastHere && gamepad.LastPlayer() >= 0 && !last->HasEmptyHands();
+    return isTheirOwn ? last : _system.get();
+  }
   if (isLastHere && (last->HasEmptyHands() || freeGamepads == FreeGamepads::ForPlayers)) return last;
   // One that lies around is nobody's until they press a button on it.
   for (InputPlayer* player : playing)
@@ -340,7 +344,8 @@ void Input::LendSpareControllers() {
 
 /// Whoever has nothing to play with gets one that lies around by pressing a button on it.
 void Input::PickUp(Controller* gamepad) {
-  const bool isFree = gamepad->_type == ControllerType::Joystick && _system->Has(gamepad);
+  const bool isSpare = gamepad->_type == ControllerType::Joystick || (gamepad == _keyboard && AreFriendsPlaying());
+  const bool isFree = isSpare && HolderOf(gamepad) == _system.get();
   if (!isFree || freeGamepads != FreeGamepads::ForPlayers) return;
   if (InputPlayer* const taker = TakerOf(*gamepad, true); taker->HasEmptyHands()) Hand(*taker, gamepad, true);
 }

@@ -186,6 +186,8 @@ void PlayerDisconnectController::OnPlayerTryRejoin(bool isKeyboard) {
   if (lost.IsEmpty()) return;
   // After a break all gamepads wake at once: each brings back its own player, whoever is named.
   const int owner = isKeyboard ? -1 : PlayerJoinModel::SystemPlayer().LastActiveController()->LastPlayer();
+  if (owner >= 0 && PlayerJoinModel::GetPlayer(owner).IsPlaying() && PlayerJoinModel::GetPlayer(owner).HasEmptyHands())
+    _model->AddDisconnectedPlayer(owner);  // also one without whom the others have gone on
   const int place = std::max(lost.IndexOf(owner), 0);
   _model->AssignPlayerNewControl(place, isKeyboard);
   _model->RemoveDisconnectedPlayer(lost[place]);
