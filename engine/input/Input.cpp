@@ -317,7 +317,7 @@ InputPlayer* Input::TakerOf(const Controller& gamepad, bool isNew) const {
 }
 
 void Input::HandOutFreeGamepads(const FreeGamepads& rule) {
-  InputPlayer* const lender = GetPlayer(std::exchange(_keyboardLender, -1));
+  InputPlayer* const lender = GetPlayer(_keyboard->_lastPlayer);
   if (rule == FreeGamepads::ForAnswers)
     LendSpareControllers();
   else if (lender && lender->_isPlaying && _system->Has(_keyboard))
@@ -334,11 +334,8 @@ void Input::LendSpareControllers() {
       return controller->_type != ControllerType::Joystick && controller != _keyboard;
     });
     const auto used = std::ranges::max_element(held, {}, &Controller::_lastActive);
-    for (Controller* controller : held) {
-      if (controller == *used) continue;
-      if (controller == _keyboard) _keyboardLender = player->_id;
-      Hand(*_system, controller, true);
-    }
+    for (Controller* controller : held)
+      if (controller != *used) Hand(*_system, controller, true);
   }
 }
 

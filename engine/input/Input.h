@@ -127,7 +127,6 @@ class Input : public System, public Tracked {
   std::unique_ptr<InputPlayer> _system;
   Controller* _keyboard = nullptr;
   Controller* _mouse = nullptr;
-  int _keyboardLender = -1;  // while somebody is asked
   int _keyboardLayout = 0;
 
   bool _hasTouch = false, _isMouseAFinger = false, _hasMouseMoved = false;
