@@ -14,6 +14,14 @@ static bool IsDrawnByProcessor() {
   return card && std::string_view(card).find("llvmpipe") != std::string_view::npos;
 }
 
+/// Panels of the desktop would hide the rest, and with it what the lessons ask for.
+static bool IsCutOff(const WindowOptions& options) {
+  constexpr int kTitleBar = 32;
+  SDL_Rect room;
+  return SDL_GetDisplayUsableBounds(0, &room) == 0 && room.w > room.h &&
+         (options.width > room.w || options.height + kTitleBar > room.h);
+}
+
 std::unique_ptr<Window> Window::Open(const WindowOptions& options) {
   if (options.isHidden && !SDL_WasInit(SDL_INIT_VIDEO)) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
@@ -34,6 +42,7 @@ std::unique_ptr<Window> Window::Open(const WindowOptions& options) {
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
   uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN;
   if (options.isFullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+  if (!options.isHidden && IsCutOff(options)) flags |= SDL_WINDOW_MAXIMIZED;
   for (const int samples : {4, 0}) {  // smooth edges where the card offers them
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0);
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
