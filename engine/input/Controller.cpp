@@ -3,7 +3,7 @@
 namespace engine {
 namespace {
 constexpr float kPressed = 0.5f;
-constexpr float kDeadZone = 0.15f;  // share of a stick's way that worn sticks wander by themselves
+constexpr float kDeadZone = 0.25f;  // share of a stick's way that worn sticks wander by themselves
 }  // namespace
 
 Controller::Controller(ControllerType type, std::string name, std::string hardwareTypeId, std::vector<Element> elements)
