@@ -47,13 +47,14 @@ void Controller::SetElement(int element, float value) {
   state.live = value;
 }
 
-void Controller::Sample() {
+void Controller::Sample(bool isForgotten) {
   for (State& state : _states) {
     state.before = state.now;
     state.pressed = state.tap != 0;
     // A tap that began and ended since the last frame still shows for one frame.
     state.now = state.pressed && std::abs(state.live) < kPressed ? state.tap : state.live;
     state.tap = 0;
+    if (isForgotten) state.now = 0;
   }
   if (_type == ControllerType::Mouse) _states[FindElement("wheel")].live = 0;  // a wheel has no place to rest at
   if (_type != ControllerType::Joystick) return;

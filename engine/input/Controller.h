@@ -64,7 +64,8 @@ class Controller {
 
   Controller(ControllerType type, std::string name, std::string hardwareTypeId, std::vector<Element> elements);
   bool Has(int element) const { return element >= 0 && element < ElementCount(); }
-  void Sample();
+  /// Whatever lies on one that is forgotten does nothing.
+  void Sample(bool isForgotten);
   void Rest();
 
   ControllerType _type;

@@ -410,6 +410,14 @@ void Input::Vibrate(Controller& gamepad) {
 
 // ---- One frame ----
 
+/// Nobody holds a stick or button for so long without pressing another while other controllers are in use.
+bool Input::IsForgotten(const Controller& controller) const {
+  constexpr double kLongest = 30;  // seconds
+  if (controller._type != ControllerType::Joystick || controller._isStirred) return false;
+  return std::ranges::any_of(_controllers,
+                             [&](const auto& other) { return other->_lastActive > controller._lastActive + kLongest; });
+}
+
 void Input::SampleInput() {
   const double realTime = Time::RealNow();
   SdlEvents::Pump();
@@ -418,7 +426,7 @@ void Input::SampleInput() {
 
   Controller* pressed = nullptr;
   for (const auto& controller : _controllers) {
-    controller->Sample();
+    controller->Sample(IsForgotten(*controller));
     if (std::exchange(controller->_isStirred, false)) {
       if (controller.get() != _mouse || !_isMouseAFinger) controller->_lastActive = realTime;
       if (!pressed) pressed = controller.get();

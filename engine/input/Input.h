@@ -114,6 +114,7 @@ class Input : public System, public Tracked {
   void LendSpareControllers();
   void PickUp(Controller* gamepad);
   bool AreFriendsPlaying() const;
+  bool IsForgotten(const Controller& controller) const;
   void FindGamepads();
   void PlugIn(int deviceIndex, int instance);
   void PullOut(int instance);
