@@ -84,13 +84,14 @@ class Raid : public Component {
   /// A guest may claim to be anywhere, but draws nobody's camera out of the room.
   void FollowCrew() {
     const Vector3 low = _stage->data->bottomLeftCameraBoundary, high = _stage->data->topRightCameraBoundary;
-    Vector3 middle;
-    const List<Ref<CharacterView>> crew = Crew();
-    for (const Ref<CharacterView>& hero : crew) {
-      const Vector3 place = hero->Position();
-      middle +=
-          Vector3(Clamp(place.x, low.x, high.x), 0, Clamp(place.z, low.z, high.z)) / static_cast<float>(crew.Count());
+    // Between the outermost: three who wait would leave whoever goes ahead outside the picture.
+    Vector3 least = high, most = low;
+    for (const Ref<CharacterView>& hero : Crew()) {
+      const Vector3 place = Min(Max(hero->Position(), low), high);
+      least = Min(least, place);
+      most = Max(most, place);
     }
+    const Vector3 middle = (least + most) / 2;
     const Vector3 camera = Vector3(middle.x, 0, middle.z) + _cameraOffset;
     _focus->SetPosition(
         _stage->GetStageCameraPositionCorrection(camera, camera.y, _stage->data->cameraOrthographicSize) -
