@@ -64,7 +64,8 @@ void WorldMapCameraView::AnimateBattleCamera() {
   Tween::KillAllOf(_virtualCamera);
   _follow->damping.x = 10;
   Sequence effect = Sequence::New();
-  effect.Insert(0, Tween::ShakePosition(this, 10, Vector3::One()));
+  if (const Ref<CameraNoise> noise = _virtualCamera->Find<CameraNoise>())
+    effect.Insert(0, Tween::To(noise, &CameraNoise::amplitudeGain, 0, 10).SetFrom(4));
   effect.Insert(0, Tween::OrthographicSize(_virtualCamera, 4, kMoveSeconds).SetEase(Ease::InBack));
   effect.Insert(0, MoveOffset({0.5f, _virtualCameraOffset.y, _virtualCameraOffset.z}, 3.5f));
   if (const Ref<RadialBlur> blur = Find<RadialBlur>())
