@@ -3,6 +3,7 @@
 #include <SDL2/SDL_ttf.h>
 #include <fcntl.h>
 #include <fts.h>
+#include <hb.h>
 #include <sys/mman.h>
 #include <unistd.h>
 
@@ -40,6 +41,7 @@ struct Face {
   std::string file;
   int index = 0;
   TTF_Font *measuring = nullptr, *painting = nullptr;
+  hb_font_t* shaping = nullptr;
   int paintingSize = 0;
   float ascent = 0, descent = 0;                 // shares of the size; the latter below 0
   std::unordered_map<uint32_t, float> advances;  // below 0: no such letter
@@ -88,6 +90,7 @@ int OpenFace(const std::string& name) {
   face.measuring = OpenFont(path, MeasureSize, index);
   if (!face.measuring) return -1;
   TTF_SetFontHinting(face.measuring, TTF_HINTING_NONE);
+  face.shaping = hb_font_create(hb_face_create(hb_blob_create_from_file(path.c_str()), index));
   // Fonts differ in the room that they leave above and below; lines should stand equally far apart in all languages.
   const float ascent = float(TTF_FontAscent(face.measuring)), descent = float(TTF_FontDescent(face.measuring));
   const float room = 1.22f / std::max(1.0f, ascent - descent);
@@ -148,8 +151,22 @@ std::optional<Color> ReadColor(std::string_view value) {
 float Kerning(int face, uint32_t before, uint32_t code) {
   Face& f = Faces()[face];
   const auto [found, isNew] = f.kernings.try_emplace(uint64_t(before) << 32 | code);
-  if (isNew) found->second = float(TTF_GetFontKerningSizeGlyphs32(f.measuring, before, code)) / MeasureSize;
-  return found->second;
+  if (!isNew) return found->second;
+  // Newer fonts keep it where only HarfBuzz finds it.
+  const auto widthOf = [&](std::initializer_list<uint32_t> letters) {
+    const std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> word(hb_buffer_create(), hb_buffer_destroy);
+    hb_buffer_add_utf32(word.get(), letters.begin(), int(letters.size()), 0, -1);
+    hb_buffer_guess_segment_properties(word.get());
+    constexpr hb_feature_t kLettersStayApart{HB_TAG('l', 'i', 'g', 'a'), 0, 0, HB_FEATURE_GLOBAL_END};
+    hb_shape(f.shaping, word.get(), &kLettersStayApart, 1);
+    unsigned count;
+    const hb_glyph_position_t* letter = hb_buffer_get_glyph_positions(word.get(), &count);
+    int width = 0;
+    for (unsigned i = 0; i < count; ++i) width += letter[i].x_advance;
+    return width;
+  };
+  const int kerning = widthOf({before, code}) - widthOf({before}) - widthOf({code});
+  return found->second = float(kerning) / float(hb_face_get_upem(hb_font_get_face(f.shaping)));
 }
 
 /// The value of "name=value" or "name="value"" within a tag.
