@@ -1,6 +1,8 @@
 // One device of a crew closes its game, on the screens of a run one after another; or it is only away for a moment.
 // GEARLOCK_RANDOM_SEED=N makes it long: four devices, and every screen of two missions with an item and the raid.
 // With an odd N the guest falls silent instead.
+#include <fmt/ranges.h>
+
 #include "game/battle/status/BattleStateVariable.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/util/GlobalFunction.h"

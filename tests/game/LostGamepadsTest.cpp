@@ -1,5 +1,7 @@
 // Two of four gamepads are pulled out and put back, on the screens of a run one after another.
 // GEARLOCK_RANDOM_SEED=N takes every screen.
+#include <fmt/ranges.h>
+
 #include "engine/data/Text.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/PauseExtension.h"

@@ -1,5 +1,7 @@
 // Random input on the screens of the campaign logs no error and leaves the players with a way on.
 // GEARLOCK_RANDOM_SEED=N makes it long: every screen of whole campaigns, with the chance of that seed.
+#include <fmt/ranges.h>
+
 #include "game/core/events/TypedEvents.h"
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/MoneyRegulator.h"

@@ -1,6 +1,6 @@
 #include "tests/engine/net/Crowd.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <map>
 

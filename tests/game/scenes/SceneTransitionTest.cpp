@@ -1,4 +1,6 @@
 // With the game's own transition templates and empty scene, between scenes of the test's own.
+#include <fmt/ranges.h>
+
 #include "engine/ui/Canvas.h"
 #include "game/core/events/ISceneController.h"
 #include "game/core/observable/Variables.h"
