@@ -2,41 +2,56 @@
 
 fail() { echo "$(basename "$0"): $*" >&2; exit 2; }
 
-# Debian 12 has a clang that is new enough by its number only. Systems without that number have a newer one.
-missing_packages() {
-  { if command -v clang++-19 >/dev/null || apt-cache show clang-19 >/dev/null 2>&1; then cat packages.txt; else sed 's/-19//' packages.txt; fi; } |
-    grep -vxF -f <(dpkg-query -W -f='${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p') || true
+names() { grep -oE '[a-z][a-z0-9+.-]+' packages.txt; }
+
+# On Debian and its relatives. Elsewhere, configuring tells what is missing.
+install_packages() {
+  command -v apt-get >/dev/null || return 0
+  local output missing root=()
+  local satisfy=(env LC_ALL=C DEBIAN_FRONTEND=noninteractive apt-get -y --no-install-recommends satisfy "$(paste -sd, packages.txt)")
+  run() { output=$("$@" 2>&1 </dev/null); }
+  # Those that apt-get would install, or doesn't have.
+  missing() { echo "$output" | sed -nE 's/^Inst ([^ ]+).*|.* Depends: ([^ ]+) .*/\1\2/p' | grep -xF "$(names)" | paste -sd' ' || true; }
+
+  run "${satisfy[@]}" -s && [ -z "$(missing)" ] && return
+  missing=$(missing)
+  [ "$(id -u)" = 0 ] || root=(sudo)
+  if "${root[@]}" true 2>/dev/null; then
+    echo "Installing $missing"
+    run "${root[@]}" "${satisfy[@]}" && return
+    # The list of packages is old, or not there yet.
+    if [[ $output =~ \ (Depends:|404)\  ]]; then
+      run "${root[@]}" apt-get update -qq -o APT::Update::Error-Mode=any && run "${root[@]}" "${satisfy[@]}" && return
+    fi
+  fi
+  [[ $output != *" Depends: "* ]] || fail "this system has no package, or too old a one, for: $(missing)"
+  output=$(echo "$output" | grep '^E: ') || fail "as root, run: apt-get install $missing"
+  fail "${output%%$'\n'*}"
 }
 
-install_packages() {
-  if ! command -v dpkg-query >/dev/null; then
-    command -v clang++ cmake ninja ccache pkg-config >/dev/null ||
-      fail "this is no Debian system. Install what these Debian packages hold, then try again:" $(cat packages.txt)
-    return 0
-  fi
-  [ -n "$(missing_packages)" ] || return 0
-  local root=() missing
-  if [ "$(id -u)" != 0 ]; then
-    command -v sudo >/dev/null || fail "as root, run: apt-get install" $(missing_packages)
-    root=(sudo)
-  fi
-  export DEBIAN_FRONTEND=noninteractive
-  "${root[@]}" apt-get update -qq </dev/null >/dev/null || true
-  missing=$(missing_packages)
-  echo "Installing" $missing
-  "${root[@]}" apt-get install -y -qq --no-install-recommends $missing </dev/null >/dev/null ||
-    fail "these packages could not be installed:" $missing
+# What was built in another place, or before the system's packages changed, can't be built on.
+surroundings() {
+  pwd
+  cat packages.txt
+  if command -v apt-get; then
+    dpkg-query -W -f='${Package} ${Version} ${Status}\n' $(names)
+  else
+    ls -lL --full-time "$(command -v clang++)" /usr/include
+  fi 2>/dev/null || true
 }
 
 # build PRESET FOLDER TARGET...
 build() {
-  local preset=$1 folder=$2
+  local preset=$1 folder=$2 output missing
   shift 2
-  # The project may have been moved or copied since.
-  [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)" -ef . ] || rm -rf "$folder"
-  if [ ! -f "$folder/build.ninja" ]; then
-    local output
-    output=$(cmake --preset "$preset" 2>&1) || { echo "$output" >&2; fail "configuring failed"; }
+  if [ "$(cat "$folder/surroundings" 2>/dev/null)" != "$(surroundings)" ]; then
+    install_packages
+    rm -rf "$folder"
+    printf 'cmake version 3.25\n%s\n' "$(cmake --version 2>/dev/null | head -1)" | sort -VC || fail "missing: cmake 3.25 or newer"
+    output=$(cmake --preset "$preset" 2>&1) || {
+      missing=$(grep -o 'missing: .*' <<<"$output") && fail "$missing"
+      echo "$output" >&2; fail "configuring failed"; }
+    surroundings >"$folder/surroundings"
   fi
   # Half-finished lines of ninja's progress only help a person who watches.
   if [ -t 1 ]; then ninja -C "$folder" "$@"; else ninja -C "$folder" --quiet "$@"; fi || fail "the build failed"
