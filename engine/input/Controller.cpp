@@ -54,7 +54,8 @@ void Controller::Sample(bool isForgotten) {
     // A tap that began and ended since the last frame still shows for one frame.
     state.now = state.pressed && std::abs(state.live) < kPressed ? state.tap : state.live;
     state.tap = 0;
-    if (isForgotten) state.now = 0;
+    state.isStuck = !state.pressed && (isForgotten || (state.isStuck && std::abs(state.live) >= kPressed));
+    if (state.isStuck) state.now = 0;
   }
   if (_type == ControllerType::Mouse) _states[FindElement("wheel")].live = 0;  // a wheel has no place to rest at
   if (_type != ControllerType::Joystick) return;

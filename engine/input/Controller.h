@@ -27,7 +27,7 @@ class Controller {
   /// The player, from 0, who held it last; -1 for none, and when it may be somebody else's of the same model.
   int LastPlayer() const { return _isMistakable ? -1 : _lastPlayer; }
 
-  /// Real seconds; -1 before its first press.
+  /// Seconds since start-up, as frames count them; -1 before its first press.
   double LastActive() const { return _lastActive; }
   int ElementCount() const { return static_cast<int>(_states.size()); }
   std::string ElementName(int element) const;
@@ -54,6 +54,7 @@ class Controller {
   struct State {
     float now = 0, before = 0;
     bool pressed = false;
+    bool isStuck = false;  // under what lies on a forgotten gamepad
     float live = 0;
     float tap = 0;  // where a press since the last frame went
   };
@@ -64,7 +65,7 @@ class Controller {
 
   Controller(ControllerType type, std::string name, std::string hardwareTypeId, std::vector<Element> elements);
   bool Has(int element) const { return element >= 0 && element < ElementCount(); }
-  /// Whatever lies on one that is forgotten does nothing.
+  /// Whatever lies on one that is forgotten does nothing until it is lifted.
   void Sample(bool isForgotten);
   void Rest();
 
@@ -73,7 +74,7 @@ class Controller {
   std::vector<Element> _elements;  // empty for the keyboard
   std::vector<State> _states;
   bool _connected = true;
-  double _lastActive = -1;  // real seconds, -1 before its first press
+  double _lastActive = -1;
   bool _isStirred = false;  // pressed since the last frame
 
   // Gamepads only.

@@ -428,7 +428,7 @@ void Input::SampleInput() {
   for (const auto& controller : _controllers) {
     controller->Sample(IsForgotten(*controller));
     if (std::exchange(controller->_isStirred, false)) {
-      if (controller.get() != _mouse || !_isMouseAFinger) controller->_lastActive = realTime;
+      if (controller.get() != _mouse || !_isMouseAFinger) controller->_lastActive = Time::Current().unscaledNow;
       if (!pressed) pressed = controller.get();
       if (controller->WasAnyPressed()) PickUp(controller.get());
     }

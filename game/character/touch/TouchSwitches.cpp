@@ -18,7 +18,7 @@ class TouchControlsPresence : public Component {
 
   void OnUpdate() override {
     const Input& input = Input::Current();
-    if (!input.Touches().IsEmpty()) _lastTouch = Time::RealNow();
+    if (!input.Touches().IsEmpty()) _lastTouch = Time::Current().unscaledNow;
     const List<Controller*> touch = input.Controllers(ControllerType::Custom);
     const InputPlayer* player = touch.IsEmpty() ? nullptr : input.HolderOf(touch.First());
     const Controller* last = player ? player->LastActiveController() : nullptr;
@@ -28,7 +28,7 @@ class TouchControlsPresence : public Component {
 
   Ref<SceneObject> _controls;
 
-  double _lastTouch = -1;  // real seconds
+  double _lastTouch = -1;  // unscaled seconds
 };
 DESCRIBE(TouchControlsPresence) {
   FIELDS(_controls);

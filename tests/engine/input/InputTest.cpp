@@ -213,7 +213,7 @@ TEST_F(InputTest, SticksRestInTheMiddleAndReachTheirEnds) {
   Player(0).SetPlaying(true);
   VirtualGamepad pad;
   game.Step();
-  for (const auto& [position, value] : {std::pair(0.1f, 0.0f), {1.0f, 1.0f}, {-1.0f, -1.0f}}) {
+  for (const auto& [position, value] : {std::pair(0.25f, 0.0f), {1.0f, 1.0f}, {-1.0f, -1.0f}}) {
     pad.SetAxis("leftx", position);
     game.Step();
     EXPECT_NEAR(Player(0).GetAxis("Move"), value, 0.001f);
@@ -221,6 +221,35 @@ TEST_F(InputTest, SticksRestInTheMiddleAndReachTheirEnds) {
   pad.SetAxis("righttrigger", 1);
   game.Step();
   EXPECT_TRUE(Player(0).GetButtonDown("Jump"));
+}
+
+TEST_F(InputTest, WhatLiesOnAForgottenGamepadDoesNothingUntilItIsLifted) {
+  Player(0).SetPlaying(true);
+  VirtualGamepad pad;
+  game.Step();
+  pad.SetButton("a", true);
+  pad.SetAxis("leftx", 1);
+  game.Step();
+  game.Step(1, 31);
+  EXPECT_TRUE(Player(0).GetButton("Jump") && Player(0).GetAxis("Move") == 1) << "nobody plays with anything else";
+
+  Play("hold A");
+  EXPECT_EQ(Player(0).GetAxis("Move"), -1);
+  Play("hold Space");
+  EXPECT_TRUE(Player(0).GetButtonDown("Jump"));
+  Play("release A\nrelease Space");
+  pad.SetButton("dpleft", true);
+  game.Step();
+  EXPECT_EQ(Player(0).GetAxis("Move"), -1) << "whoever takes it up can use the rest of it";
+  EXPECT_FALSE(Player(0).GetButton("Jump")) << "they didn't press this one";
+
+  pad.SetButton("dpleft", false);
+  for (const bool isDown : {false, true}) {
+    pad.SetButton("a", isDown);
+    pad.SetAxis("leftx", isDown);
+    game.Step();
+  }
+  EXPECT_TRUE(Player(0).GetButtonDown("Jump") && Player(0).GetAxis("Move") == 1);
 }
 
 TEST_F(InputTest, MotorsRestAfterTheirOwnTimes) {

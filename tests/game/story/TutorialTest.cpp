@@ -113,6 +113,17 @@ TEST_F(Tutorial, AKeyboardGetsInAndCanSkipTheLessons) {
   EXPECT_EQ(TutorialExtension::GetPlayingTutorial(), "");
 }
 
+TEST_F(Tutorial, WhatLiesOnAForgottenGamepadKeepsNobodyFromTheFirstLesson) {
+  VirtualGamepad pad;
+  game.Step(3);
+  pad.SetButton("a", true);
+  pad.SetAxis("leftx", 1);
+  game.Step();
+  game.Step(1, 31);
+  const auto key = [this](std::string name) { return [this, name] { game.Play("press " + name, 20); }; };
+  StartForTheFirstTime(key("Escape"), key("Left"), key("Return"));
+}
+
 TEST_F(Tutorial, TheQuestionAboutSkippingGoesWhenTheBattleEnds) {
   BeginLesson("Tutorial_Opening_1");
   ASSERT_TRUE(AwaitText("First, your legs"));
