@@ -253,6 +253,11 @@ void Input::PlugIn(int deviceIndex, int instance) {
   const std::string unit = UnitOf(device);
   const bool hasSerial = unit.starts_with("serial:");
 
+  // Rather one whose player has nothing to play with, and of those the one lost first: it is asked for first.
+  const auto order = [this](const Controller& lost) {
+    const InputPlayer* const last = GetPlayer(lost._lastPlayer);
+    return std::pair(!last || !last->_isPlaying || !last->HasEmptyHands(), lost._pulledOut);
+  };
   Controller* gamepad = nullptr;
   for (const auto& known : _controllers) {
     if (known->_type != ControllerType::Joystick || known->_connected || known->_hardwareTypeId != model) continue;
@@ -262,9 +267,9 @@ void Input::PlugIn(int deviceIndex, int instance) {
       break;
     }
     if (hasSerial && known->_unit.starts_with("serial:")) continue;
-    // It may be any of this model that can't be told apart: the one lost first is the one asked for first.
+    // It may be any of this model that can't be told apart.
     if (gamepad) known->_isMistakable = gamepad->_isMistakable = true;
-    if (!gamepad || known->_pulledOut < gamepad->_pulledOut) gamepad = known.get();
+    if (!gamepad || order(*known) < order(*gamepad)) gamepad = known.get();
   }
   if (!gamepad) {
     const char* name = SDL_GameControllerName(device);
@@ -304,9 +309,9 @@ InputPlayer* Input::TakerOf(const Controller& gamepad, bool isNew) const {
   InputPlayer* const last = GetPlayer(gamepad._lastPlayer);
   const bool isLastHere = playing.Contains(last);
   if (freeGamepads == FreeGamepads::ForAnswers) {
-    // Whoever plays on with something else isn't the one who is asked.
-    const bool isTheirOwn = isNew && isLastHere && gamepad.LastPlayer() >= 0 && !last->HasEmptyHands();
-    return isTheirOwn ? last : _system.get();
+    // Whoever has lost it and plays on with something else isn't the one who is asked. What they had put aside helps.
+    const bool wasLost = isNew && gamepad.LastPlayer() >= 0 && _system->Has(&gamepad);
+    return wasLost && isLastHere && !last->HasEmptyHands() ? last : _system.get();
   }
   if (isLastHere && (last->HasEmptyHands() || freeGamepads == FreeGamepads::ForPlayers)) return last;
   // One that lies around is nobody's until they press a button on it.
@@ -319,32 +324,44 @@ InputPlayer* Input::TakerOf(const Controller& gamepad, bool isNew) const {
 void Input::HandOutFreeGamepads(const FreeGamepads& rule) {
   InputPlayer* const lender = GetPlayer(_keyboard->_lastPlayer);
   if (rule == FreeGamepads::ForAnswers)
-    LendSpareControllers();
+    for (const auto& player : _players) LendSpareControllers(*player);
   else if (lender && lender->_isPlaying && _system->Has(_keyboard))
     Hand(*lender, _keyboard, true);
   for (Controller* gamepad : _system->Controllers(ControllerType::Joystick))
     Hand(*TakerOf(*gamepad, false), gamepad, true);
 }
 
-/// What players hold beside the one they use may serve whoever has lost theirs.
-void Input::LendSpareControllers() {
-  for (const auto& player : _players) {
-    List<Controller*> held = player->Controllers();
-    held.RemoveWhere([&](const Controller* controller) {
-      return controller->_type != ControllerType::Joystick && controller != _keyboard;
-    });
-    const auto used = std::ranges::max_element(held, {}, &Controller::_lastActive);
-    for (Controller* controller : held)
-      if (controller != *used) Hand(*_system, controller, true);
-  }
+/// What a player holds beside the one they use may serve whoever has lost theirs.
+void Input::LendSpareControllers(const InputPlayer& player) {
+  List<Controller*> held = player.Controllers();
+  held.RemoveWhere([&](const Controller* controller) {
+    return controller->_type != ControllerType::Joystick && controller != _keyboard;
+  });
+  const auto used = std::ranges::max_element(held, {}, &Controller::_lastActive);
+  for (Controller* controller : held)
+    if (controller != *used) Hand(*_system, controller, true);
+}
+
+/// Menus listen to the keyboard whoever holds it, so only a key that steers heroes says that somebody takes it up.
+static bool IsSteeredBy(const InputPlayer& player, const Controller& keyboard, int heroKeys) {
+  const auto isPressed = [&](const ElementMap& key) { return keyboard.WasPressed(key.elementIdentifierId); };
+  return player.Maps().Any([&](const ControllerMap* map) {
+    const bool counts = map->enabled && map->GetController() == &keyboard && map->CategoryId() == heroKeys;
+    return counts && map->ElementMaps().Any(isPressed);
+  });
 }
 
 /// Whoever has nothing to play with gets one that lies around by pressing a button on it.
-void Input::PickUp(Controller* gamepad) {
-  const bool isSpare = gamepad->_type == ControllerType::Joystick || (gamepad == _keyboard && AreFriendsPlaying());
-  const bool isFree = isSpare && HolderOf(gamepad) == _system.get();
-  if (!isFree || freeGamepads != FreeGamepads::ForPlayers) return;
-  if (InputPlayer* const taker = TakerOf(*gamepad, true); taker->HasEmptyHands()) Hand(*taker, gamepad, true);
+void Input::PickUp(Controller* controller) {
+  const bool isGamepad = controller->_type == ControllerType::Joystick;
+  InputPlayer* const holder = HolderOf(controller);
+  // Whoever is back at their own gamepad leaves the keyboard to the one who is asked.
+  if (isGamepad && freeGamepads == FreeGamepads::ForAnswers) return LendSpareControllers(*holder);
+  const bool isSpare = isGamepad || (controller == _keyboard && AreFriendsPlaying());
+  if (!isSpare || holder != _system.get() || freeGamepads != FreeGamepads::ForPlayers) return;
+  InputPlayer* const taker = TakerOf(*controller, true);
+  const bool isMeant = isGamepad || IsSteeredBy(*taker, *controller, _setup.CategoryId("Default"));
+  if (isMeant && taker->HasEmptyHands()) Hand(*taker, controller, true);
 }
 
 void Input::Hand(InputPlayer& player, Controller* controller, bool takeFromOthers) {

@@ -111,8 +111,8 @@ class Input : public System, public Tracked {
   void AddCustomControllers(bool hasTouch);
   InputPlayer* TakerOf(const Controller& gamepad, bool isNew) const;
   void HandOutFreeGamepads(const FreeGamepads& rule);
-  void LendSpareControllers();
-  void PickUp(Controller* gamepad);
+  void LendSpareControllers(const InputPlayer& player);
+  void PickUp(Controller* controller);
   bool AreFriendsPlaying() const;
   bool IsForgotten(const Controller& controller) const;
   void FindGamepads();

@@ -58,6 +58,12 @@ DESCRIBE(PlayerDisconnectView) {
   REQUIRED(_notificationText, _helpText, _goOn);
 }
 
+void PlayerDisconnectView::OnEnabled() {
+  _shownAt = Time::UnscaledNow();
+  // The keyboard may get free only now.
+  WhileEnabled(PlayerJoinModel::SystemPlayer().OnControllerAdded, [this](const ControllerNotice&) { Invalidate(); });
+}
+
 void PlayerDisconnectView::Invalidate() {
   // In a room this device's only player is its first, whichever number their card shows.
   const char* textId = Role::IsConnected() ? "playerdisconnected-you" : "playerdisconnected-who";
@@ -185,7 +191,8 @@ void PlayerDisconnectController::OnPlayerTryRejoin(bool isKeyboard) {
   const List<int>& lost = _model->DisconnectedPlayerID();
   if (lost.IsEmpty()) return;
   // After a break all gamepads wake at once: each brings back its own player, whoever is named.
-  const int owner = isKeyboard ? -1 : PlayerJoinModel::SystemPlayer().LastActiveController()->LastPlayer();
+  const Controller* const pressed = PlayerJoinModel::SystemPlayer().LastActiveController();
+  const int owner = isKeyboard || !pressed ? -1 : pressed->LastPlayer();
   if (owner >= 0 && PlayerJoinModel::GetPlayer(owner).IsPlaying() && PlayerJoinModel::GetPlayer(owner).HasEmptyHands())
     _model->AddDisconnectedPlayer(owner);  // also one without whom the others have gone on
   const int place = std::max(lost.IndexOf(owner), 0);

@@ -50,7 +50,7 @@ class PlayerDisconnectView : public View<PlayerDisconnectModel> {
   Callback<void()> _onPlayerContinue;
 
  private:
-  void OnEnabled() override { _shownAt = Time::UnscaledNow(); }
+  void OnEnabled() override;
   void OnUpdate() override;
 
   Ref<Label> _notificationText;

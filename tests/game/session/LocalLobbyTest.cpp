@@ -32,7 +32,8 @@ struct LocalLobbyTest : testing::Test {
   void Play(const std::string& steps) { game.Play(steps, 3); }
   void Key(const std::string& name) { Play("press " + name); }
   void PlugIn(int pad) {
-    pads[pad].emplace();
+    constexpr const char* models[] = {"One Model", "Another", "A Third", "A Fourth"};
+    pads[pad].emplace(models[areAlike ? 0 : pad]);
     game.Step(3);
   }
   void PullOut(int pad) {
@@ -91,6 +92,7 @@ struct LocalLobbyTest : testing::Test {
 
   TestGame game{WithContent()};
   std::optional<VirtualGamepad> pads[4];
+  bool areAlike = false;  // and can't be told apart
 };
 
 TEST_F(LocalLobbyTest, FourFriendsSettleWhoIsWhoAndSetOff) {
@@ -197,6 +199,11 @@ TEST_F(WholeRoadTest, AHeroWhoseFriendHasLeftShowsNoButtonsAndKeepsNothingThatTh
   game.StepSeconds(1);
   Pad(0, "b");
   EXPECT_TRUE(hero->IsInState("Idle")) << "nobody means what they point at";
+
+  Key("Return");
+  EXPECT_FALSE(Holds(1, ControllerType::Keyboard)) << "the others also press that";
+  Key("K");
+  EXPECT_TRUE(Holds(1, ControllerType::Keyboard)) << "they go on with it";
 }
 
 TEST_F(LocalLobbyTest, APointerLeadsAllTheWay) {
@@ -491,6 +498,21 @@ TEST_F(LocalLobbyTest, WhatHasHelpedOneFriendOutHelpsTheNextToo) {
   EXPECT_TRUE(Holds(0, ControllerType::Keyboard) && Steers(1, 1));
 }
 
+TEST_F(LocalLobbyTest, OfGamepadsThatAreAlikeTheOneComesBackWhosePlayerHasNothingElse) {
+  areAlike = true;
+  SetOffAsTwo();
+  PullOut(0);
+  Key("Return");
+  PullOut(1);
+  Key("Escape");
+  PlugIn(1);
+  Pad(1, "a");
+  EXPECT_TRUE(Steers(1, 1) && !Steers(1, 0));
+  EXPECT_TRUE(Holds(0, ControllerType::Keyboard));
+  PlugIn(0);
+  EXPECT_TRUE(Steers(0, 0) && !Steers(0, 1));
+}
+
 TEST_F(LocalLobbyTest, FriendsHelpInTheMenuAfterTheLobbyWasLeftAndMayGo) {
   Seat(2);
   Pad(0, "b");
@@ -526,18 +548,69 @@ TEST_F(LocalLobbyTest, AGamepadThatLiesBesideTheCrewAnswersNoneOfTheirQuestions)
 }
 
 TEST_F(LocalLobbyTest, AfterABreakEachGamepadWakesItsOwnPlayer) {
-  const char* const models[] = {"One Model", "Another", "A Third", "A Fourth"};  // or they can't be told apart
-  for (int pad = 0; pad < 4; ++pad) pads[pad].emplace(models[pad]);
-  game.Step(3);
-  for (int pad = 0; pad < 4; ++pad) Pad(pad, "a");
+  Seat(4);
   for (int pad = 0; pad < 4; ++pad) PullOut(pad);
   for (const int pad : {3, 1, 0, 2}) {
-    pads[pad].emplace(models[pad]);
-    game.Step(3);
+    PlugIn(pad);
     Pad(pad, "a");
   }
   EXPECT_FALSE(Shows("has lost"));
   for (int pad = 0; pad < 4; ++pad) EXPECT_TRUE(Steers(pad, pad)) << pad;
+}
+
+TEST_F(LocalLobbyTest, AFriendsOwnGamepadBringsThemBackWhileAnotherIsAskedFor) {
+  SetOffAsTwo();
+  PullOut(1);
+  Pad(0, "b");  // the crew goes on
+  PullOut(0);
+  PlugIn(1);
+  Pad(1, "a");
+  EXPECT_TRUE(Shows("Player 1 has lost"));
+  EXPECT_TRUE(Steers(1, 1) && !Steers(1, 0));
+  PlugIn(0);
+  Pad(0, "a");
+  EXPECT_FALSE(Shows("has lost"));
+
+  PullOut(1);
+  Key("Return");  // they play on with the keyboard
+  PullOut(0);
+  PlugIn(1);
+  Pad(1, "a");
+  EXPECT_TRUE(Shows("Player 1 has lost") && Shows("press Enter"));
+  EXPECT_TRUE(Steers(1, 1) && !Steers(1, 0));
+  Key("Return");
+  EXPECT_TRUE(Holds(0, ControllerType::Keyboard)) << "the other needs it more now";
+  EXPECT_FALSE(Shows("has lost"));
+}
+
+TEST_F(LocalLobbyTest, AGamepadThatAFriendHasPutAsideWakesForTheOneWhoIsAskedFor) {
+  SetOffAsTwo();
+  PullOut(1);
+  PlugIn(2);
+  Pad(2, "a");
+  PlugIn(1);
+  Pad(1, "x");  // their own again
+  PullOut(2);
+  ASSERT_FALSE(Shows("has lost"));
+  PullOut(0);
+  PlugIn(2);
+  Pad(2, "a");
+  EXPECT_FALSE(Shows("has lost"));
+  EXPECT_TRUE(Steers(2, 0) && Steers(1, 1));
+}
+
+TEST_F(LocalLobbyTest, WhatLiesOnAGamepadKeepsNobodyFromTheLobby) {
+  PlugIn(0);
+  pads[0]->SetButton("a", true);
+  Play("await text Gather your crew\nwait 30\npress Escape\nwait 30");
+  pads[0]->SetAxis("lefty", -1);
+  game.StepSeconds(31, 0.1f);
+  for (int row = 0; row < 5; ++row) Play("press Up\nwait 3");
+  Play("press Return\nwait 30");
+  ASSERT_TRUE(ShowsLobby());
+  PlugIn(1);
+  Pad(1, "a");
+  EXPECT_EQ(Crew().size(), 2u);
 }
 
 TEST_F(LocalLobbyTest, NobodyIsWaitedForWhenTheCrewHasComeHome) {
