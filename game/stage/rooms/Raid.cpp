@@ -86,12 +86,18 @@ class Raid : public Component {
     const Vector3 low = _stage->data->bottomLeftCameraBoundary, high = _stage->data->topRightCameraBoundary;
     // Between the outermost: three who wait would leave whoever goes ahead outside the picture.
     Vector3 least = high, most = low;
-    for (const Ref<CharacterView>& hero : Crew()) {
+    const List<Ref<CharacterView>> crew = Crew();
+    for (const Ref<CharacterView>& hero : crew) {
       const Vector3 place = Min(Max(hero->Position(), low), high);
       least = Min(least, place);
       most = Max(most, place);
     }
-    const Vector3 middle = (least + most) / 2;
+    Vector3 middle = (least + most) / 2;
+    // Friends with a wider screen get further away than this one shows.
+    for (const Ref<CharacterView>& hero : crew) {
+      const float reach = hero->Movement().characterMaxDistance.x / 2, x = hero->Position().x;
+      if (hero->IsOwnedHere()) middle.x = Clamp(middle.x, x - reach, x + reach);
+    }
     const Vector3 camera = Vector3(middle.x, 0, middle.z) + _cameraOffset;
     _focus->SetPosition(
         _stage->GetStageCameraPositionCorrection(camera, camera.y, _stage->data->cameraOrthographicSize) -

@@ -4,6 +4,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/render/Camera.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/render/RenderSystem.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/Image.h"
 #include "game/battle/status/BattleStateVariable.h"
@@ -404,6 +405,22 @@ TEST_F(Hulk, AGuestFarOffTheFloorDragsNobodysCameraAlong) {
     return room.On(0, [&] { return Camera::Main()->WorldToScreenPoint(Hero(0)->Position()).x; });
   };
   EXPECT_NEAR(hostsOwnHeroOnScreen(900), hostsOwnHeroOnScreen(55), 50);
+}
+
+TEST_F(Hulk, ThePictureHoldsWhoeverGoesAheadAndOnNarrowScreensOnesOwnHero) {
+  Board(3);
+  GoTo("Hulk_Shaft");
+  const auto seen = [&](int hero) {
+    return room.On(0, [&] { return Camera::Main()->WorldToViewportPoint(Crew()[hero]->Position()).x; });
+  };
+  room.On(2, [&] { Hero(2)->Warp({43, 0, 13.5f}); });
+  room.StepSeconds(2);
+  for (const int hero : {0, 1}) EXPECT_GT(seen(hero), 0) << hero;
+  EXPECT_LT(seen(2), 1);
+  room.On(0, [] { RenderSystem::Current().SetResolution(1024, 768, false); });
+  room.StepSeconds(2);
+  EXPECT_GT(seen(0), 0);
+  EXPECT_GT(seen(2), 1) << "it can't show both ends";
 }
 
 TEST_F(Hulk, ADoorwayWaitsForASecondHeroOnTheirFeet) {
