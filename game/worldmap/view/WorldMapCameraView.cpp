@@ -64,6 +64,7 @@ void WorldMapCameraView::AnimateBattleCamera() {
   Tween::KillAllOf(_virtualCamera);
   _follow->damping.x = 10;
   Sequence effect = Sequence::New();
+  // Up to 1 in the world. The gates close before the picture has come near, where that would be too much.
   if (const Ref<CameraNoise> noise = _virtualCamera->Find<CameraNoise>())
     effect.Insert(0, Tween::To(noise, &CameraNoise::amplitudeGain, 0, 10).SetFrom(4));
   effect.Insert(0, Tween::OrthographicSize(_virtualCamera, 4, kMoveSeconds).SetEase(Ease::InBack));

@@ -342,7 +342,7 @@ TEST_F(RoadsideTest, AStallOpensWithItsFirstOfferChosenWhateverWasChosenAtTheLas
   }
 }
 
-TEST_F(RoadsideTest, AFightOnTheWayToTheNextSectionLeavesTheMapAsLargeAsEver) {
+TEST_F(RoadsideTest, AFightOnTheWayToTheNextSectionShakesTheMapAndLeavesItAsLargeAsEver) {
   RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
   game.StepSeconds(4, 0.05f);
   WorldMapController::Instance->Halt();
@@ -353,14 +353,17 @@ TEST_F(RoadsideTest, AFightOnTheWayToTheNextSectionLeavesTheMapAsLargeAsEver) {
     game.StepSeconds(1);
   }
   const float before = camera->GetOrthographicSize();
+  const auto shake = [&] { return Distance(game.Get<Camera>("Cameras/Main camera").Position(), camera->Position()); };
   WorldMapCameraView::Instance->AnimateBattleCamera();
   game.Step(2);
   EXPECT_NEAR(camera->GetOrthographicSize(), before, 0.1f) << "it doesn't jump";
+  EXPECT_GT(shake(), 0.1f);
   game.StepSeconds(1);
   WorldMapCameraView::Instance->SetActive(false);
   WorldMapCameraView::Instance->SetActive(true);
   game.StepSeconds(3);
   EXPECT_FLOAT_EQ(camera->GetOrthographicSize(), usual);
+  EXPECT_EQ(shake(), 0);
 }
 
 TEST_F(RoadsideTest, TheTriggersForAuthorsReachTankAndAnimator) {
