@@ -147,6 +147,11 @@ std::optional<Color> ReadColor(std::string_view value) {
   return value.starts_with('#') ? ParseColor(value) : Palette::Find(value);
 }
 
+/// Letters that each fill a square, such as Japanese ones.
+bool IsWide(uint32_t code) {
+  return (code >= 0x2E80 && code < 0xD7B0) || (code >= 0xF900 && code < 0xFAFF) || code >= 0xFF00;
+}
+
 /// How much nearer or further apart than their advance two letters stand, as a share of the size.
 float Kerning(int face, uint32_t before, uint32_t code) {
   Face& f = Faces()[face];
@@ -230,7 +235,7 @@ class Reader {
       }
       item.width = advance * state.size;
       if (Item* last = items.empty() ? nullptr : &items.back();
-          last && last->code > ' ' && !last->drawing && last->face == item.face)
+          last && last->code > ' ' && !last->drawing && last->face == item.face && !IsWide(item.code))
         last->width += Kerning(item.face, last->code, item.code) * state.size;
     }
     items.push_back(item);
@@ -313,9 +318,6 @@ class Reader {
   std::vector<std::string> opened;
 };
 
-bool IsWide(uint32_t code) {
-  return (code >= 0x2E80 && code < 0xD7B0) || (code >= 0xF900 && code < 0xFAFF) || code >= 0xFF00;
-}
 /// Full stops, closing brackets and small letters stay with what they follow.
 bool StartsNoLine(uint32_t code) {
   constexpr std::u32string_view signs =

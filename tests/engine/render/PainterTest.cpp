@@ -245,6 +245,7 @@ TEST(TextTest, LettersThatFitIntoEachOtherMoveCloser) {
   const auto width = [](const char* text) { return LayOutText(text, {}).preferred.x; };
   EXPECT_LT(width("AVAV"), 2 * (width("A") + width("V")) - 1);
   EXPECT_NEAR(width("HHHH"), 4 * width("H"), 0.01f);
+  EXPECT_NEAR(width("です。"), 3 * width("弾"), 0.01f) << "each fills a square";
 }
 
 TEST(TextTest, ShrinksUntilItFits) {
