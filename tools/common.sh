@@ -7,26 +7,25 @@ names() { grep -oE '[a-z][a-z0-9+.-]+' packages.txt; }
 # On Debian and its relatives. Elsewhere, configuring tells what is missing.
 install_packages() {
   command -v apt-get >/dev/null || return 0
-  local output missing root=()
+  local output problem='' may_install='' root=()
   local satisfy=(env LC_ALL=C DEBIAN_FRONTEND=noninteractive apt-get -y --no-install-recommends satisfy "$(paste -sd, packages.txt)")
   run() { output=$("$@" 2>&1 </dev/null); }
+  first_error() { echo "$output" | awk '/^E: / && !count++'; }
   # Those that apt-get would install, or doesn't have.
   missing() { echo "$output" | sed -nE 's/^Inst ([^ ]+).*|.* Depends: ([^ ]+) .*/\1\2/p' | grep -xF "$(names)" | paste -sd' ' || true; }
 
-  run "${satisfy[@]}" -s && [ -z "$(missing)" ] && return
-  missing=$(missing)
-  [ "$(id -u)" = 0 ] || root=(sudo)
+  run "${satisfy[@]}" -s || true
+  [ "$(missing)" ] || return 0
+  [ "$(id -u)" = 0 ] || root=(sudo -p "Password of %p, to install packages: ")
   if "${root[@]}" true 2>/dev/null; then
-    echo "Installing $missing"
-    run "${root[@]}" "${satisfy[@]}" && return
-    # The list of packages is old, or not there yet.
-    if [[ $output =~ \ (Depends:|404)\  ]]; then
-      run "${root[@]}" apt-get update -qq -o APT::Update::Error-Mode=any && run "${root[@]}" "${satisfy[@]}" && return
-    fi
+    may_install=1
+    run "${root[@]}" apt-get update -qq -o APT::Update::Error-Mode=any || problem=$(first_error)
+    run "${satisfy[@]}" -s || true
   fi
-  [[ $output != *" Depends: "* ]] || fail "this system has no package, or too old a one, for: $(missing)"
-  output=$(echo "$output" | grep '^E: ') || fail "as root, run: apt-get install $missing"
-  fail "${output%%$'\n'*}"
+  [[ $output != *" Depends: "* ]] || fail "${problem:-this system has no package, or too old a one, for: $(missing)}"
+  [ "$may_install" ] || fail "as root, run: apt-get install $(missing)"
+  echo "Installing $(missing)"
+  run "${root[@]}" "${satisfy[@]}" --no-remove || fail "$(first_error)"
 }
 
 # What was built in another place, or before the system's packages changed, can't be built on.
