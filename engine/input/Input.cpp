@@ -309,9 +309,10 @@ InputPlayer* Input::TakerOf(const Controller& gamepad, bool isNew) const {
   InputPlayer* const last = GetPlayer(gamepad._lastPlayer);
   const bool isLastHere = playing.Contains(last);
   if (freeGamepads == FreeGamepads::ForAnswers) {
-    // Whoever has lost it and plays on with something else isn't the one who is asked. What they had put aside helps.
-    const bool wasLost = isNew && gamepad.LastPlayer() >= 0 && _system->Has(&gamepad);
-    return wasLost && isLastHere && !last->HasEmptyHands() ? last : _system.get();
+    // Whoever plays on with something else isn't the one who is asked, but a second gamepad of theirs may help.
+    const bool isTheirOwn = isNew && isLastHere && gamepad.LastPlayer() >= 0 && !last->HasEmptyHands();
+    const bool isSecond = isTheirOwn && last->Has(&gamepad) && last->Controllers(ControllerType::Joystick).Count() > 1;
+    return isTheirOwn && !isSecond ? last : _system.get();
   }
   if (isLastHere && (last->HasEmptyHands() || freeGamepads == FreeGamepads::ForPlayers)) return last;
   // One that lies around is nobody's until they press a button on it.

@@ -581,6 +581,16 @@ TEST_F(LocalLobbyTest, AFriendsOwnGamepadBringsThemBackWhileAnotherIsAskedFor) {
   Key("Return");
   EXPECT_TRUE(Holds(0, ControllerType::Keyboard)) << "the other needs it more now";
   EXPECT_FALSE(Shows("has lost"));
+
+  PlugIn(0);
+  Pad(0, "x");
+  Key("Q");  // the last press before a break, in which both gamepads fall asleep
+  PullOut(0);
+  PullOut(1);
+  PlugIn(0);
+  Pad(0, "a");
+  EXPECT_TRUE(Shows("Player 2 has lost") && Shows("press Enter"));
+  EXPECT_TRUE(Steers(0, 0) && !Steers(0, 1));
 }
 
 TEST_F(LocalLobbyTest, AGamepadThatAFriendHasPutAsideWakesForTheOneWhoIsAskedFor) {
