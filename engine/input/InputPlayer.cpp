@@ -57,30 +57,39 @@ bool InputPlayer::TakePress(std::string_view action) { return TakePress(_input._
 void InputPlayer::Sample() {
   const auto& actions = _input._setup.actions;
   _actions.resize(actions.size());
-  Scratch<std::pair<Pull, Pull>> pulls;  // now and a frame ago
-  pulls.resize(actions.size());
+  for (ActionState& action : _actions) action.down = false;
+  Scratch<Pull> all;
+  all.resize(actions.size());
   const bool ignoresGamepads = this == _input.SystemPlayer() && _input.AreFriendsPlaying();
-  for (const auto& map : _maps) {
-    const Controller* controller = map->GetController();
-    if (!map->enabled || !controller->IsConnected() || !_held.Contains(controller)) continue;
+  for (const Controller* controller : _held) {
+    if (!controller->IsConnected()) continue;
     if (ignoresGamepads && controller->Type() == ControllerType::Joystick) continue;
-    for (const ElementMap& element : map->ElementMaps()) {
-      const int id = element.elementIdentifierId;
-      const float now = controller->Value(id), before = controller->PreviousValue(id);
-      if (now == 0 && before == 0) continue;
-      for (size_t i = 0; i < actions.size(); ++i) {
-        if (actions[i].id != element.actionId) continue;
-        pulls[i].first.Add(element, controller->IsAxis(id), now);
-        // A key let go and pressed again within a frame counts as a new press.
-        pulls[i].second.Add(element, controller->IsAxis(id), controller->WasPressed(id) ? 0 : before);
+    Scratch<std::pair<Pull, Pull>> pulls;  // now and a frame ago
+    pulls.resize(actions.size());
+    for (const auto& map : _maps) {
+      if (!map->enabled || map->GetController() != controller) continue;
+      for (const ElementMap& element : map->ElementMaps()) {
+        const int id = element.elementIdentifierId;
+        const float now = controller->Value(id), before = controller->PreviousValue(id);
+        if (now == 0 && before == 0) continue;
+        for (size_t i = 0; i < actions.size(); ++i) {
+          if (actions[i].id != element.actionId) continue;
+          all[i].Add(element, controller->IsAxis(id), now);
+          pulls[i].first.Add(element, controller->IsAxis(id), now);
+          // A key let go and pressed again within a frame counts as a new press.
+          pulls[i].second.Add(element, controller->IsAxis(id), controller->WasPressed(id) ? 0 : before);
+        }
       }
     }
+    // Both frames go through today's maps: a key that is held while its meaning changes is not a new press.
+    // What is held on another controller, or lies on it, keeps none of this one's presses from counting.
+    for (size_t i = 0; i < actions.size(); ++i)
+      _actions[i].down |= pulls[i].first.Sum() >= kHeld && pulls[i].second.Sum() < kHeld;
   }
-  // Both frames go through today's maps: a key that is held while its meaning changes is not a new press.
   for (size_t i = 0; i < actions.size(); ++i) {
-    _actions[i].now = pulls[i].first.Sum();
+    _actions[i].now = all[i].Sum();
     _actions[i].held = _actions[i].now >= kHeld;
-    _actions[i].down = _actions[i].held && pulls[i].second.Sum() < kHeld;
+    _actions[i].down &= _actions[i].held;
     _actions[i].isTaken &= _actions[i].held && !_actions[i].down;
   }
 }

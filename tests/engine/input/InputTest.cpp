@@ -230,6 +230,9 @@ TEST_F(InputTest, WhatLiesOnAForgottenGamepadDoesNothingUntilItIsLifted) {
   pad.SetButton("a", true);
   pad.SetAxis("leftx", 1);
   game.Step();
+  Play("hold Space");
+  EXPECT_TRUE(Player(0).GetButtonDown("Jump")) << "a press counts at once, whatever is held elsewhere";
+  Play("release Space");
   game.Step(1, 31);
   EXPECT_TRUE(Player(0).GetButton("Jump") && Player(0).GetAxis("Move") == 1) << "nobody plays with anything else";
 

@@ -607,6 +607,15 @@ TEST_F(LocalLobbyTest, AGamepadThatAFriendHasPutAsideWakesForTheOneWhoIsAskedFor
   Pad(2, "a");
   EXPECT_FALSE(Shows("has lost"));
   EXPECT_TRUE(Steers(2, 0) && Steers(1, 1));
+
+  PlugIn(0);
+  pads[2]->SetButton("a", true);  // something lies on it
+  game.Step(3);
+  Pad(0, "x");
+  PullOut(1);
+  PlugIn(1);
+  Pad(1, "a");
+  EXPECT_FALSE(Shows("has lost"));
 }
 
 TEST_F(LocalLobbyTest, WhatLiesOnAGamepadKeepsNobodyFromTheLobby) {
