@@ -1,6 +1,7 @@
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
 #include "game/battle/camera/CameraManager.h"
+#include "game/character/CharacterMovement.h"
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
 #include "game/core/observable/Variables.h"
