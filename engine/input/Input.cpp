@@ -361,8 +361,8 @@ void Input::PickUp(Controller* controller) {
   const bool isSpare = isGamepad || (controller == _keyboard && AreFriendsPlaying());
   if (!isSpare || holder != _system.get() || freeGamepads != FreeGamepads::ForPlayers) return;
   InputPlayer* const taker = TakerOf(*controller, true);
-  const bool isMeant = isGamepad || IsSteeredBy(*taker, *controller, _setup.CategoryId("Default"));
-  if (isMeant && taker->HasEmptyHands()) Hand(*taker, controller, true);
+  if (!taker->HasEmptyHands()) return;
+  if (isGamepad || IsSteeredBy(*taker, *controller, _setup.CategoryId("Default"))) Hand(*taker, controller, true);
 }
 
 void Input::Hand(InputPlayer& player, Controller* controller, bool takeFromOthers) {
@@ -372,6 +372,13 @@ void Input::Hand(InputPlayer& player, Controller* controller, bool takeFromOther
       if (other.get() != &player) other->_held.Remove(controller);
   }
   if (player._id >= 0) {
+    // When it isn't the one that it was taken for, that one is still to come, and is the other player's.
+    const auto isTakenFor = [&](const auto& other) {
+      return other->_isMistakable && other->_hardwareTypeId == controller->_hardwareTypeId &&
+             other->_lastPlayer == player._id;
+    };
+    const auto other = std::ranges::find_if(_controllers, isTakenFor);
+    if (controller->_isMistakable && other != _controllers.end()) (*other)->_lastPlayer = controller->_lastPlayer;
     controller->_lastPlayer = player._id;
     controller->_isMistakable = false;
   }

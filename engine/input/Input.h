@@ -24,7 +24,8 @@ struct Touch {
 enum class FreeGamepads {
   ForPlayers,  // their last player, when new or pressed also one with empty hands, then whoever plays alone
   ForFriends,  // a lobby leaves them to newcomers, unless a player has nothing else to play with
-  ForAnswers   // all stay free while somebody is asked to press a button on theirs, and so do others' spare ones
+  ForAnswers   // free while somebody is asked to press a button on theirs, as are others' spare ones; but whoever has
+               // lost their own and plays on with something else gets it back
 };
 
 /// Players, controllers and raw devices of one running game. Everything read here holds for the whole frame.

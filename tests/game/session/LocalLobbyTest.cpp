@@ -511,6 +511,14 @@ TEST_F(LocalLobbyTest, OfGamepadsThatAreAlikeTheOneComesBackWhosePlayerHasNothin
   EXPECT_TRUE(Holds(0, ControllerType::Keyboard));
   PlugIn(0);
   EXPECT_TRUE(Steers(0, 0) && !Steers(0, 1));
+
+  PullOut(1);
+  Pad(0, "b");
+  PullOut(0);
+  PlugIn(0);
+  Pad(0, "a");
+  PlugIn(1);
+  EXPECT_TRUE(Steers(0, 0) && Steers(1, 1) && !Steers(1, 0)) << "the one that is missing is the other's";
 }
 
 TEST_F(LocalLobbyTest, FriendsHelpInTheMenuAfterTheLobbyWasLeftAndMayGo) {
