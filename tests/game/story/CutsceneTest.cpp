@@ -350,6 +350,22 @@ TEST_F(Cutscene, WhatItsCameraLeavesOutOfANarrowWindowIsCoveredAlsoWithoutBars) 
   EXPECT_LE(above.LocalToScreen(above.LocalRect().Min()).y, Player().cutsceneCamera->PixelRect().Max().y);
 }
 
+TEST_F(Cutscene, ItsBarsLeaveANarrowWindowByTheEdges) {
+  RenderSystem::Current().SetResolution(600, 1050, false);
+  Play(Write(R"({ "say": "", "text": "story-Opening-1", "seconds": 1 })"));
+  for (int i = 0; i < 600 && completions == 0; ++i) game.Step();
+  game.Step(3);
+  int bars = 0;
+  for (const Ref<Image>& bar : Player().rootTransform->FindAllBelow<Image>()) {
+    if (!bar->GetObject().Name().ends_with(" bar")) continue;
+    const Rectangle& area = *bar->GetObject().Find<Rectangle>();
+    const float low = area.LocalToScreen(area.LocalRect().Min()).y, high = area.LocalToScreen(area.LocalRect().Max()).y;
+    EXPECT_TRUE(low < 1 || high > 1049) << low << " to " << high;
+    bars += high - low > 1;
+  }
+  EXPECT_EQ(bars, 2);
+}
+
 TEST_F(Cutscene, ActorsWalkForAsLongAsTheyAreTold) {
   Play(Write(R"({ "changeScene": "OpeningYard" }, { "charMove": "Pip", "at": [-6, 0, 0] },
     { "charMove": "Pip", "at": [6, 0, 0], "seconds": 4 })"));
