@@ -14,12 +14,17 @@ static bool IsDrawnByProcessor() {
   return card && std::string_view(card).find("llvmpipe") != std::string_view::npos;
 }
 
-/// Panels of the desktop would hide the rest, and with it what the lessons ask for.
-static bool IsCutOff(const WindowOptions& options) {
-  constexpr int kTitleBar = 32;
+/// Panels of the desktop would hide the ends of a window that doesn't fit, and with them what the lessons ask for. It
+/// gets a smaller place of the same shape; true when it should begin maximised, and go there only afterwards.
+static bool FitToDesktop(SDL_Rect& place) {
+  constexpr int kTitleBar = 32;  // some window managers put it above that place, others move the picture down
   SDL_Rect room;
-  return SDL_GetDisplayUsableBounds(0, &room) == 0 && room.w > room.h &&
-         (options.width > room.w || options.height + kTitleBar > room.h);
+  if (SDL_GetDisplayUsableBounds(0, &room) != 0) return false;
+  const double scale = std::min(double(room.w) / place.w, double(room.h - 2 * kTitleBar) / place.h);
+  if (scale <= 0 || scale >= 1) return false;
+  const int width = int(place.w * scale), height = int(place.h * scale);
+  place = {room.x + (room.w - width) / 2, room.y + (room.h - height) / 2, width, height};
+  return room.w > room.h;
 }
 
 std::unique_ptr<Window> Window::Open(const WindowOptions& options) {
@@ -42,12 +47,12 @@ std::unique_ptr<Window> Window::Open(const WindowOptions& options) {
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
   uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN;
   if (options.isFullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
-  if (!options.isHidden && IsCutOff(options)) flags |= SDL_WINDOW_MAXIMIZED;
+  SDL_Rect place{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height};
+  if (!options.isHidden && FitToDesktop(place)) flags |= SDL_WINDOW_MAXIMIZED;
   for (const int samples : {4, 0}) {  // smooth edges where the card offers them
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0);
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
-    result->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                      options.width, options.height, flags);
+    result->window = SDL_CreateWindow(options.title.c_str(), place.x, place.y, place.w, place.h, flags);
     if (result->window) result->context = SDL_GL_CreateContext(result->window);
     if (result->context && (samples == 0 || options.isHidden || !IsDrawnByProcessor())) break;
     if (result->context) SDL_GL_DeleteContext(std::exchange(result->context, nullptr));

@@ -290,6 +290,13 @@ TEST(Window, OneThatNobodyCouldSeeIsRefused) {
   EXPECT_EXIT(openWithoutDisplay(), testing::ExitedWithCode(0), "");
 }
 
+TEST(Window, OneThatTheScreenCannotHoldIsSmaller) {
+  const std::unique_ptr<Window> screen = Window::Open({.isHidden = true});  // from now on all are in memory
+  const Vector2Int size = Window::Open({.width = 8000, .height = 4000})->Size();
+  EXPECT_LT(size.x, 8000);
+  EXPECT_LT(size.y, 4000);
+}
+
 namespace {
 
 /// A black picture of 200 by 200 pixels, 4 units high.
