@@ -29,7 +29,7 @@ void PushKey(const std::string& name, bool down) {
   event.key.state = down ? SDL_PRESSED : SDL_RELEASED;
   event.key.keysym.scancode = static_cast<SDL_Scancode>(key);
   event.key.keysym.sym = SDL_GetKeyFromScancode(event.key.keysym.scancode);
-  SDL_PushEvent(&event);
+  SdlEvents::Push(event);
 }
 
 void PushMouse(Uint32 type, float x, float y) {
@@ -49,7 +49,7 @@ void PushMouse(Uint32 type, float x, float y) {
     event.button.x = static_cast<int>(x);
     event.button.y = static_cast<int>(y);
   }
-  SDL_PushEvent(&event);
+  SdlEvents::Push(event);
 }
 
 void PushFinger(Uint32 type, float x, float y, float finger) {
@@ -60,7 +60,7 @@ void PushFinger(Uint32 type, float x, float y, float finger) {
   event.tfinger.fingerId = static_cast<SDL_FingerID>(finger);
   event.tfinger.x = x / screen.x;
   event.tfinger.y = y / screen.y;
-  SDL_PushEvent(&event);
+  SdlEvents::Push(event);
 }
 
 void PushText(const std::string& text) {
@@ -68,7 +68,7 @@ void PushText(const std::string& text) {
   event.type = SDL_TEXTINPUT;
   if (text.size() >= sizeof event.text.text) throw std::runtime_error("that is too much to type at once");
   text.copy(event.text.text, text.size());
-  SDL_PushEvent(&event);
+  SdlEvents::Push(event);
 }
 
 bool IsShown(const std::string& text) {

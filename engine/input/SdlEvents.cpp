@@ -13,6 +13,17 @@ std::vector<std::shared_ptr<Entry>>& Entries() {
   return entries;
 }
 
+std::vector<SDL_Event>& Pushed() {
+  static std::vector<SDL_Event> events;
+  return events;
+}
+
+void Tell(const SDL_Event& event) {
+  const auto entries = Entries();
+  for (const auto& entry : entries)
+    if (entry->id) entry->listener(event);
+}
+
 }  // namespace
 
 SdlEvents::Subscription::Subscription(Listener listener) {
@@ -30,13 +41,11 @@ SdlEvents::Subscription::~Subscription() {
   });
 }
 
+void SdlEvents::Push(const SDL_Event& event) { Pushed().push_back(event); }
+
 void SdlEvents::Pump() {
-  SDL_Event event;
-  while (SDL_PollEvent(&event)) {
-    const auto entries = Entries();
-    for (const auto& entry : entries)
-      if (entry->id) entry->listener(event);
-  }
+  for (const SDL_Event& event : std::exchange(Pushed(), {})) Tell(event);
+  for (SDL_Event event; SDL_PollEvent(&event);) Tell(event);
 }
 
 bool SdlEvents::Start(Uint32 parts) {

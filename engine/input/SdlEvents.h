@@ -29,6 +29,8 @@ class SdlEvents {
 
   /// Hands everything that has happened to the listeners, in order. Once a frame, by each running game's input.
   static void Pump();
+  /// Adds one that no device has sent, for the next `Pump`. SDL's own queue can't hold texts everywhere.
+  static void Push(const SDL_Event& event);
 
   /// Starts parts of SDL (SDL_INIT_…), unless they run already; false with a logged reason when that fails.
   static bool Start(Uint32 parts);

@@ -72,7 +72,7 @@ constexpr const char* kButtons = R"(
 void PushMouseButton(Uint32 type, Uint32 device) {
   SDL_Event event{};
   event.button = {.type = type, .which = device, .button = SDL_BUTTON_LEFT, .x = 840, .y = 260};
-  SDL_PushEvent(&event);
+  SdlEvents::Push(event);
 }
 
 }  // namespace

@@ -1,7 +1,6 @@
-#include <SDL.h>
-
 #include "engine/input/Input.h"
 #include "engine/input/InputScript.h"
+#include "engine/input/SdlEvents.h"
 #include "engine/ui/Rectangle.h"
 #include "game/core/ui/AssetChanger.h"
 #include "game/core/ui/AtlasEditor.h"
@@ -104,8 +103,7 @@ TEST_F(PickersTest, APromptIsWrittenAnewWhenKeysPrintOtherLetters) {
   label.SetText("of the layout before");
   game.Step();
   ASSERT_EQ(label.GetText(), "of the layout before");
-  SDL_Event change{.type = SDL_KEYMAPCHANGED};
-  SDL_PushEvent(&change);
+  SdlEvents::Push({.type = SDL_KEYMAPCHANGED});
   game.Step(2);
   EXPECT_EQ(PlainText(label.GetText()), "Take  A");
 }
