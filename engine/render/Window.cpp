@@ -109,7 +109,7 @@ void Window::Resize(int width, int height, bool isFullScreen) {
   if (isFullScreen && TakeSmallerMode(window, width, height)) return;
   SDL_SetWindowFullscreen(window, isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   if (isFullScreen) return;
-  if (SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED) SDL_RestoreWindow(window);  // else it keeps its size
+  SDL_RestoreWindow(window);  // a maximised one keeps its size, and SDL may have missed that it is
   // Each waits for the window manager up to 0.1 s. Without a graphics card that may be too short.
   for (int i = 0; i < 4; ++i) SDL_SetWindowSize(window, width, height);
   LearnSize(window);
