@@ -12,6 +12,7 @@ static std::unordered_map<SDL_JoystickID, const Game*> gameOfPad;
 struct VirtualGamepad::Device {
   SDL_JoystickID instance = -1;
   SDL_Joystick* joystick = nullptr;
+  int done = 0;  // what SDL takes for a motor that obeys
   float motors[2] = {};
 };
 
@@ -29,12 +30,15 @@ VirtualGamepad::VirtualGamepad(const char* model) : _device(std::make_unique<Dev
   description.Rumble = [](void* device, Uint16 heavy, Uint16 light) {
     static_cast<Device*>(device)->motors[0] = static_cast<float>(heavy) / 0xFFFF;
     static_cast<Device*>(device)->motors[1] = static_cast<float>(light) / 0xFFFF;
-    return 0;
+    return static_cast<Device*>(device)->done;
   };
   const int index = SDL_JoystickAttachVirtualEx(&description);
   if (index < 0) throw std::runtime_error(std::string("no virtual gamepad: ") + SDL_GetError());
   _device->instance = SDL_JoystickGetDeviceInstanceID(index);
   _device->joystick = SDL_JoystickOpen(index);
+  // Where SDL 2 is a layer over SDL 3, it takes 0 for a failure, and would forget to stop the motor.
+  if (SDL_JoystickRumble(_device->joystick, 1, 1, 0) != 0) _device->done = 1;
+  std::ranges::fill(_device->motors, 0.0f);
   if (const Game* game = Game::CurrentOrNull()) gameOfPad[_device->instance] = game;
 }
 

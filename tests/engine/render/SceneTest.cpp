@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <map>
 
 #include "engine/object/Describe.h"
 #include "engine/online/Application.h"
@@ -278,8 +279,12 @@ TEST(Picture, CanvasesInsideOthersShowWithThem) {
 
 TEST(Window, OneThatNobodyCouldSeeIsRefused) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");  // a fresh process, in which SDL has not looked for a display yet
+  std::map<const char*, std::string> environment;  // SDL 3 reads it as soon as that process starts
+  for (const char* name : {"DISPLAY", "WAYLAND_DISPLAY", "XDG_RUNTIME_DIR", "SDL_VIDEODRIVER", "SDL_VIDEO_DRIVER"}) {
+    if (const char* value = std::getenv(name)) environment[name] = value;
+    unsetenv(name);
+  }
   const auto openWithoutDisplay = [] {
-    for (const char* name : {"DISPLAY", "WAYLAND_DISPLAY", "XDG_RUNTIME_DIR", "SDL_VIDEODRIVER"}) unsetenv(name);
     try {
       Window::Open({});
     } catch (const NoDisplay&) {
@@ -288,6 +293,7 @@ TEST(Window, OneThatNobodyCouldSeeIsRefused) {
     _exit(1);
   };
   EXPECT_EXIT(openWithoutDisplay(), testing::ExitedWithCode(0), "");
+  for (const auto& [name, value] : environment) setenv(name, value.c_str(), true);
 }
 
 TEST(Window, OneThatTheScreenCannotHoldIsSmaller) {
