@@ -253,10 +253,10 @@ void Input::PlugIn(int deviceIndex, int instance) {
   const std::string unit = UnitOf(device);
   const bool hasSerial = unit.starts_with("serial:");
 
-  // Rather one whose player has nothing to play with, and of those the one lost first: it is asked for first.
+  // Rather one whose player has nothing to play with, and of those the one lost last: the others may have gone home.
   const auto order = [this](const Controller& lost) {
     const InputPlayer* const last = GetPlayer(lost._lastPlayer);
-    return std::pair(!last || !last->_isPlaying || !last->HasEmptyHands(), lost._pulledOut);
+    return std::pair(!last || !last->_isPlaying || !last->HasEmptyHands(), -lost._pulledOut);
   };
   Controller* gamepad = nullptr;
   for (const auto& known : _controllers) {
@@ -302,6 +302,14 @@ void Input::PullOut(int instance) {
   _devices->notices.push_back({&OnControllerDisconnected, {gamepad, HolderOf(gamepad)}});
 }
 
+/// Counts up with each gamepad that is pulled out.
+int Input::LastLossOf(const InputPlayer& player) const {
+  int last = 0;
+  for (const auto& controller : _controllers)
+    if (controller->_lastPlayer == player._id) last = std::max(last, controller->_pulledOut);
+  return last;
+}
+
 InputPlayer* Input::TakerOf(const Controller& gamepad, bool isNew) const {
   List<InputPlayer*> playing;
   for (const auto& player : _players)
@@ -316,8 +324,10 @@ InputPlayer* Input::TakerOf(const Controller& gamepad, bool isNew) const {
   }
   if (isLastHere && (last->HasEmptyHands() || freeGamepads == FreeGamepads::ForPlayers)) return last;
   // One that lies around is nobody's until they press a button on it.
+  InputPlayer* taker = nullptr;
   for (InputPlayer* player : playing)
-    if (isNew && player->HasEmptyHands()) return player;
+    if (isNew && player->HasEmptyHands() && (!taker || LastLossOf(*player) > LastLossOf(*taker))) taker = player;
+  if (taker) return taker;
   const bool isAlone = playing.Count() == 1 && freeGamepads == FreeGamepads::ForPlayers;
   return isAlone ? playing.First() : _system.get();
 }

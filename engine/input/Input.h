@@ -110,6 +110,7 @@ class Input : public System, public Tracked {
                   const std::vector<Controller::Element>& elements);
   void Hand(InputPlayer& player, Controller* controller, bool takeFromOthers);
   void AddCustomControllers(bool hasTouch);
+  int LastLossOf(const InputPlayer& player) const;
   InputPlayer* TakerOf(const Controller& gamepad, bool isNew) const;
   void HandOutFreeGamepads(const FreeGamepads& rule);
   void LendSpareControllers(const InputPlayer& player);

@@ -206,6 +206,26 @@ TEST_F(WholeRoadTest, AHeroWhoseFriendHasLeftShowsNoButtonsAndKeepsNothingThatTh
   EXPECT_TRUE(Holds(1, ControllerType::Keyboard)) << "they go on with it";
 }
 
+TEST_F(WholeRoadTest, WhoeverComesBackSteersNoHeroOfAFriendWhoHasGoneHome) {
+  areAlike = true;
+  Seat(3);
+  const char* const heroes[] = {"Moss", "Pip", "Bolt"};
+  for (int seat = 0; seat < 3; ++seat) Focus(seat, seat, heroes[seat]);
+  for (int pad = 0; pad < 3; ++pad) Pad(pad, "a");
+  Play("await scene GameplayScene\nwait 180");
+  PullOut(0);
+  Pad(2, "b");  // the others go on
+  PullOut(1);
+  Pad(2, "b");
+  PlugIn(1);
+  EXPECT_TRUE(Steers(1, 1) && !Steers(1, 0));
+
+  PullOut(1);
+  Pad(2, "b");
+  Key("K");
+  EXPECT_TRUE(Holds(1, ControllerType::Keyboard) && !Holds(0, ControllerType::Keyboard));
+}
+
 TEST_F(LocalLobbyTest, APointerLeadsAllTheWay) {
   Click(SceneManager::FindByName("Buttons/Play"));
   Click(Panel().GetObject().FindChild("Back"));
