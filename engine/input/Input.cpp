@@ -342,15 +342,19 @@ void Input::HandOutFreeGamepads(const FreeGamepads& rule) {
     Hand(*TakerOf(*gamepad, false), gamepad, true);
 }
 
-/// What a player holds beside the one they use may serve whoever has lost theirs.
+/// What a player holds beside the one they use may serve whoever has lost theirs, and so may one that they have never
+/// pressed: a cable makes another gamepad of the one in somebody's hands.
 void Input::LendSpareControllers(const InputPlayer& player) {
   List<Controller*> held = player.Controllers();
   held.RemoveWhere([&](const Controller* controller) {
     return controller->_type != ControllerType::Joystick && controller != _keyboard;
   });
   const auto used = std::ranges::max_element(held, {}, &Controller::_lastActive);
-  for (Controller* controller : held)
-    if (controller != *used) Hand(*_system, controller, true);
+  for (Controller* controller : held) {
+    const bool isUntouched = controller->_type == ControllerType::Joystick && controller->_lastActive < 0;
+    if (isUntouched) controller->_lastPlayer = -1;
+    if (isUntouched || controller != *used) Hand(*_system, controller, true);
+  }
 }
 
 /// Menus listen to the keyboard whoever holds it, so only a key that steers heroes says that somebody takes it up.

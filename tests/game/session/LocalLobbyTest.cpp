@@ -220,7 +220,13 @@ TEST_F(WholeRoadTest, WhoeverComesBackSteersNoHeroOfAFriendWhoHasGoneHome) {
   PlugIn(1);
   EXPECT_TRUE(Steers(1, 1) && !Steers(1, 0));
 
+  areAlike = false;
+  PlugIn(3);  // a cable makes another gamepad of it
   PullOut(1);
+  Pad(3, "a");
+  EXPECT_TRUE(Steers(3, 1) && !Steers(3, 0));
+
+  PullOut(3);
   Pad(2, "b");
   Key("K");
   EXPECT_TRUE(Holds(1, ControllerType::Keyboard) && !Holds(0, ControllerType::Keyboard));
