@@ -72,12 +72,11 @@ struct LocalLobbyTest : testing::Test {
     for (int pad = 0; pad < players; ++pad) Pad(pad, "a");
   }
   /// Into a battle.
-  void SetOffAsTwo() {
-    Seat(2);
-    Focus(0, 0, "Moss");
-    Focus(1, 1, "Pip");
-    Pad(0, "a");
-    Pad(1, "a");
+  void SetOff(int players) {
+    const char* const heroes[] = {"Moss", "Pip", "Bolt", "Wren"};
+    Seat(players);
+    for (int seat = 0; seat < players; ++seat) Focus(seat, seat, heroes[seat]);
+    for (int pad = 0; pad < players; ++pad) Pad(pad, "a");
     Play("await scene GameplayScene\nwait 90");
   }
   bool Steers(int pad, int player) {
@@ -208,11 +207,8 @@ TEST_F(WholeRoadTest, AHeroWhoseFriendHasLeftShowsNoButtonsAndKeepsNothingThatTh
 
 TEST_F(WholeRoadTest, WhoeverComesBackSteersNoHeroOfAFriendWhoHasGoneHome) {
   areAlike = true;
-  Seat(3);
-  const char* const heroes[] = {"Moss", "Pip", "Bolt"};
-  for (int seat = 0; seat < 3; ++seat) Focus(seat, seat, heroes[seat]);
-  for (int pad = 0; pad < 3; ++pad) Pad(pad, "a");
-  Play("await scene GameplayScene\nwait 180");
+  SetOff(3);
+  game.Step(90);
   PullOut(0);
   Pad(2, "b");  // the others go on
   PullOut(1);
@@ -453,7 +449,7 @@ TEST_F(LocalLobbyTest, WhoHasLostTheFirstSeatSteersNoFriendsHeroWhenTheyComeBack
 }
 
 TEST_F(LocalLobbyTest, AControllerLostInBattleStopsItUntilItIsBackOrGivenUp) {
-  SetOffAsTwo();
+  SetOff(2);
   pads[1].reset();
   game.Step(3);
   Pad(0, "b");  // meant for a throw
@@ -503,7 +499,7 @@ TEST_F(LocalLobbyTest, AGamepadThatLiesAroundTakesNobodysPlace) {
 }
 
 TEST_F(LocalLobbyTest, WhatHasHelpedOneFriendOutHelpsTheNextToo) {
-  SetOffAsTwo();
+  SetOff(2);
   PlugIn(2);
   PullOut(1);
   Pad(2, "a");
@@ -526,7 +522,7 @@ TEST_F(LocalLobbyTest, WhatHasHelpedOneFriendOutHelpsTheNextToo) {
 
 TEST_F(LocalLobbyTest, OfGamepadsThatAreAlikeTheOneComesBackWhosePlayerHasNothingElse) {
   areAlike = true;
-  SetOffAsTwo();
+  SetOff(2);
   PullOut(0);
   Key("Return");
   PullOut(1);
@@ -559,7 +555,7 @@ TEST_F(LocalLobbyTest, FriendsHelpInTheMenuAfterTheLobbyWasLeftAndMayGo) {
 }
 
 TEST_F(LocalLobbyTest, AGamepadThatLiesBesideTheCrewAnswersNoneOfTheirQuestions) {
-  SetOffAsTwo();
+  SetOff(2);
   game.Load(R"([ { "template": "Input/Events" } ])");
   PlugIn(2);
   const auto ask = [this](const char* question) {
@@ -593,7 +589,7 @@ TEST_F(LocalLobbyTest, AfterABreakEachGamepadWakesItsOwnPlayer) {
 }
 
 TEST_F(LocalLobbyTest, AFriendsOwnGamepadBringsThemBackWhileAnotherIsAskedFor) {
-  SetOffAsTwo();
+  SetOff(2);
   PullOut(1);
   Pad(0, "b");  // the crew goes on
   PullOut(0);
@@ -627,8 +623,34 @@ TEST_F(LocalLobbyTest, AFriendsOwnGamepadBringsThemBackWhileAnotherIsAskedFor) {
   EXPECT_TRUE(Steers(0, 0) && !Steers(0, 1));
 }
 
+// GEARLOCK_LUCK=N is another evening.
+TEST_F(LocalLobbyTest, ThroughAnEveningOfEmptyBatteriesEachGamepadKeepsItsHero) {
+  SetOff(3);
+  std::string story;
+  for (int event = 0; event < 150; ++event) {
+    const int pad = Random::Current().Range(0, 4);
+    if (pad == 3) {
+      story += "Enter ";
+      Key("Return");
+    } else if (!pads[pad]) {
+      story += fmt::format("+{} ", pad);
+      PlugIn(pad);
+      Pad(pad, "a");
+    } else if (Shows("has lost") && Random::Current().Range(0, 2) == 0) {
+      story += fmt::format("{}:B ", pad);
+      Pad(pad, "b");
+    } else {
+      story += fmt::format("-{} ", pad);
+      PullOut(pad);
+    }
+    for (int each = 0; each < 3 && !Shows("has lost"); ++each)
+      for (int seat = 0; seat < 3 && pads[each]; ++seat)
+        ASSERT_EQ(Steers(each, seat), each == seat) << "gamepad " << each << ", seat " << seat << " after " << story;
+  }
+}
+
 TEST_F(LocalLobbyTest, AGamepadThatAFriendHasPutAsideWakesForTheOneWhoIsAskedFor) {
-  SetOffAsTwo();
+  SetOff(2);
   PullOut(1);
   PlugIn(2);
   Pad(2, "a");
@@ -667,7 +689,7 @@ TEST_F(LocalLobbyTest, WhatLiesOnAGamepadKeepsNobodyFromTheLobby) {
 }
 
 TEST_F(LocalLobbyTest, NobodyIsWaitedForWhenTheCrewHasComeHome) {
-  SetOffAsTwo();
+  SetOff(2);
   SceneTransitionController::Instance->FadeTransitionByName("MainMenuScene");
   PullOut(1);
   Play("await scene MainMenuScene\nwait 60");
