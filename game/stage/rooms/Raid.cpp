@@ -93,7 +93,8 @@ class Raid : public Component {
       least = Min(least, place);
       most = Max(most, place);
     }
-    Vector3 middle = (least + most) / 2;
+    // Heroes come in at the entrance, and nobody shall see the picture glide there.
+    Vector3 middle = crew.IsEmpty() ? Vector3() : (least + most) / 2;
     // Friends with a wider screen get further away than this one shows.
     for (const Ref<CharacterView>& hero : crew) {
       const float reach = hero->Movement().characterMaxDistance.x / 2, x = hero->Position().x;
