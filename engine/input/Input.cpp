@@ -253,10 +253,12 @@ void Input::PlugIn(int deviceIndex, int instance) {
   const std::string unit = UnitOf(device);
   const bool hasSerial = unit.starts_with("serial:");
 
-  // Rather one whose player has nothing to play with, and of those the one lost last: the others may have gone home.
+  // Rather one whose player has nothing to play with. After a break all wake in the order in which they went, but once
+  // the crew has gone on it is the one lost last: the others may have gone home.
   const auto order = [this](const Controller& lost) {
     const InputPlayer* const last = GetPlayer(lost._lastPlayer);
-    return std::pair(!last || !last->_isPlaying || !last->HasEmptyHands(), -lost._pulledOut);
+    return std::pair(!last || !last->_isPlaying || !last->HasEmptyHands(),
+                     freeGamepads == FreeGamepads::ForAnswers ? lost._pulledOut : -lost._pulledOut);
   };
   Controller* gamepad = nullptr;
   for (const auto& known : _controllers) {

@@ -588,6 +588,20 @@ TEST_F(LocalLobbyTest, AfterABreakEachGamepadWakesItsOwnPlayer) {
   for (int pad = 0; pad < 4; ++pad) EXPECT_TRUE(Steers(pad, pad)) << pad;
 }
 
+TEST_F(LocalLobbyTest, GamepadsThatAreAlikeAndWakeTogetherAfterABreakKeepTheirPlayers) {
+  areAlike = true;
+  Seat(4);
+  for (int pad = 0; pad < 4; ++pad) PullOut(pad);
+  for (int pad = 0; pad < 4; ++pad) PlugIn(pad);
+  for (int press = 0; press < 4; ++press)
+    for (const bool isDown : {true, false}) {
+      for (auto& pad : pads) pad->SetButton("a", isDown);
+      game.Step(10);
+    }
+  EXPECT_FALSE(Shows("has lost"));
+  for (int pad = 0; pad < 4; ++pad) EXPECT_TRUE(Steers(pad, pad)) << pad;
+}
+
 TEST_F(LocalLobbyTest, AFriendsOwnGamepadBringsThemBackWhileAnotherIsAskedFor) {
   SetOff(2);
   PullOut(1);
