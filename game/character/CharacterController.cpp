@@ -55,7 +55,7 @@ void CharacterController::InitiatePosition() {
   if (const Ref<PlayerSpawner> spawner = PlayerSpawner::GetSpawner(seat))
     _characterView->InitialWarp(spawner->Position());
   else if (Vector3 place; _characterView->IsOwnedHere() &&  // the other copies are told the owner's pick
-                          ItemGridPositionManager::GetRandomEmptyTilePosition(place, false, false, true))
+                          ItemGridPositionManager::GetRandomEmptyTilePosition(place, {.allowOnGrabable = true}))
     _characterView->InitialWarp(place);
 }
 

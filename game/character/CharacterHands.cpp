@@ -303,8 +303,9 @@ Routine CharacterHands::SlamDunkRecovery() {
   if (!_hero->IsOwnedHere()) co_return;  // the other copies would draw another cell; they follow the owner's hop
   co_await EndOfFrame();
   Vector3 place;
-  if (!ItemGridPositionManager::GetRandomEmptyTileWithEpicenter(place, _hero->Position(), 0, {}, true, true, true,
-                                                                false))
+  if (!ItemGridPositionManager::GetRandomEmptyTileWithEpicenter(
+          place, _hero->Position(), 0,
+          {.allowOnConveyor = true, .allowOnGrabable = true, .allowLock = true, .allowOnInvalidLanding = false}))
     place = _hero->Position();
   AirborneComponent::ApplyTargetedToss(&_hero->GetObject(), place, false);
   _hero->Find<AirborneComponent>()->SetOnComplete({this, &CharacterHands::SlamDunkRecoveryLanded});

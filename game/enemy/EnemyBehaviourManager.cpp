@@ -130,7 +130,7 @@ Ref<EnemyBehaviour> EnemyBehaviourManager::SpawnEnemyWithRandomPosition(const st
   const std::string kind = OriginalName(monsterName);
   Vector3 tile;
   if (instance->IsEnemyKindReachLimit(kind) ||
-      !ItemGridPositionManager::GetRandomEmptyTilePosition(tile, false, false, true))
+      !ItemGridPositionManager::GetRandomEmptyTilePosition(tile, {.allowOnGrabable = true}))
     return {};
 
   const Ref<EnemyBehaviour> enemy = MonsterPool::Instance->FetchPooledMonster(kind);

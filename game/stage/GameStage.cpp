@@ -145,7 +145,7 @@ void GameStage::ScatterPresetBelts() {
 
   for (const ConnectibleStock& stock : presetBelts) {
     for (int i = 0; i < stock.num; ++i) {
-      if (places.IsEmpty()) places = ItemGridPositionManager::GetRandomEmptyTilePosition(1, {}, false, false);
+      if (places.IsEmpty()) places = ItemGridPositionManager::GetRandomEmptyTilePosition(1, {});
       if (places.IsEmpty()) return Logger::Log("NO POSSIBLE SOLUTION FOR SPAWN");
       const Vector3 place = RandomItem(places);
       places.Remove(place);

@@ -31,7 +31,7 @@ void TankProjectileMeteorController::OnUpdate() {
 void TankProjectileMeteorController::TryAddMeteor(const Ref<TankProjectileMidAirView>& projectile) {
   if (managedProjectile.Any([&](const MeteorPairData& pair) { return pair.midair == projectile; })) return;
   Vector3 tile;
-  if (!ItemGridPositionManager::GetRandomEmptyTilePosition(tile, false, false, true)) return;
+  if (!ItemGridPositionManager::GetRandomEmptyTilePosition(tile, {.allowOnGrabable = true})) return;
 
   const auto meteor =
       Copy(meteorPrefab, {.parent = &GetObject(), .position = TankProjectileMeteorView::GetPosition(tile, 1)});

@@ -21,7 +21,8 @@ namespace {
 
 void WalkToFreeCell(EnemyBehaviour& enemy, float within) {
   Vector3 tile;
-  if (!ItemGridPositionManager::GetRandomEmptyTileWithEpicenter(tile, enemy.Position(), within, {}, false, true))
+  if (!ItemGridPositionManager::GetRandomEmptyTileWithEpicenter(tile, enemy.Position(), within,
+                                                                {.allowOnGrabable = true}))
     return;
   enemy.currentMovementTargetPosition = tile;
   enemy.movement->SetDestination(tile);
@@ -96,7 +97,8 @@ void EBALeapToRandomPos::Act(EnemyBehaviour& enemy) { enemy.StartStateCoroutine(
 
 Routine EBALeapToRandomPos::Leap(Ref<EnemyBehaviour> enemy) {
   Vector3 tile;
-  if (!ItemGridPositionManager::GetRandomEmptyTileWithEpicenter(tile, enemy->Position(), distance, {}, true, true))
+  if (!ItemGridPositionManager::GetRandomEmptyTileWithEpicenter(tile, enemy->Position(), distance,
+                                                                {.allowOnConveyor = true, .allowOnGrabable = true}))
     tile = enemy->Position();
   Activity leap(*enemy);
   enemy->SetAnimatorBool(animatorBoolName, true);

@@ -156,14 +156,16 @@ void GrabableComponent::ForceTossToPosition(Vector3 target) {
 void GrabableComponent::TossForward(Vector2 direction) {
   constexpr float kReach = 10;
   Vector3 target;
-  if (Grid::GetRandomEmptyTileWithEpicenter(target, Position() + Vector3(direction.x, 0, direction.y) * kReach, 0, {},
-                                            false, true))
+  if (Grid::GetRandomEmptyTileWithEpicenter(target, Position() + Vector3(direction.x, 0, direction.y) * kReach, 0,
+                                            {.allowOnGrabable = true}))
     TossToPosition(target);
 }
 
 Vector3 GrabableComponent::TossToRandomPositon2(const List<Vector2Int>& exception, float optimumMaxDistance) {
   Vector3 target;
-  if (!Grid::GetRandomEmptyTileWithEpicenter(target, Position(), optimumMaxDistance, exception, false, true)) return {};
+  if (!Grid::GetRandomEmptyTileWithEpicenter(target, Position(), optimumMaxDistance,
+                                             {.allowOnGrabable = true, .exceptions = exception}))
+    return {};
   TossToPosition(target);
   return target;
 }

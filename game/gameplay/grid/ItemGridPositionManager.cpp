@@ -217,24 +217,22 @@ void ItemGridPositionManager::LockPosition(const Vector2Int& cell) { _floor->loc
 
 void ItemGridPositionManager::UnlockPosition(const Vector2Int& cell) { _floor->locks.Remove(cell); }
 
-Grid::Cells ItemGridPositionManager::GetAllEmptyTilePositions(bool allowOnConveyor, bool allowOnGrabable,
-                                                              const Cells& exceptions, bool,
-                                                              bool allowOnInvalidLanding) {
+Grid::Cells ItemGridPositionManager::GetAllEmptyTilePositions(const TileSearch& search) {
   const Ref<GlobalConstant> constant = GlobalConstant::instance();
   Cells cells = _floor->OpenCells();
-  if (!allowOnConveyor) {
+  if (!search.allowOnConveyor) {
     for (const auto& belts : {constant->conveyorBeltSetGrabableGrounded, constant->conveyorBeltSetStaticGrounded})
       if (belts) RemoveCellsOf(belts->Items(), cells);
   }
-  if (!allowOnInvalidLanding) RemoveCellsOf(StageInvalidLandingPos::ActiveInvalidLandingPos(), cells);
-  if (!allowOnGrabable) RemoveCellsOf(constant->grabableOnGroudSet->items, cells);
-  cells.RemoveWhere([&](const Vector2Int& cell) { return _floor->locks.Contains(cell) || exceptions.Contains(cell); });
+  if (!search.allowOnInvalidLanding) RemoveCellsOf(StageInvalidLandingPos::ActiveInvalidLandingPos(), cells);
+  if (!search.allowOnGrabable) RemoveCellsOf(constant->grabableOnGroudSet->items, cells);
+  cells.RemoveWhere(
+      [&](const Vector2Int& cell) { return _floor->locks.Contains(cell) || search.exceptions.Contains(cell); });
   return cells;
 }
 
-List<Vector3> ItemGridPositionManager::GetRandomEmptyTilePosition(int searchCount, const Cells& exceptions,
-                                                                  bool allowOnConveyor, bool allowOnGrabable, bool) {
-  Cells cells = GetAllEmptyTilePositions(allowOnConveyor, allowOnGrabable, exceptions);
+List<Vector3> ItemGridPositionManager::GetRandomEmptyTilePosition(int searchCount, const TileSearch& search) {
+  Cells cells = GetAllEmptyTilePositions(search);
   List<Vector3> picked;
   while (picked.Count() < searchCount && !cells.IsEmpty()) {
     const int index = Random::Current().Range(0, cells.Count());
@@ -244,9 +242,8 @@ List<Vector3> ItemGridPositionManager::GetRandomEmptyTilePosition(int searchCoun
   return picked;
 }
 
-bool ItemGridPositionManager::GetRandomEmptyTilePosition(Vector3& outPosition, bool, bool allowOnConveyor,
-                                                         bool allowOnGrabable, const Cells& exceptions, bool) {
-  const List<Vector3> picked = GetRandomEmptyTilePosition(1, exceptions, allowOnConveyor, allowOnGrabable);
+bool ItemGridPositionManager::GetRandomEmptyTilePosition(Vector3& outPosition, const TileSearch& search) {
+  const List<Vector3> picked = GetRandomEmptyTilePosition(1, search);
   outPosition = picked.IsEmpty() ? Vector3() : picked.First();
   return !picked.IsEmpty();
 }
@@ -262,12 +259,9 @@ Grid::Cells ItemGridPositionManager::GetSortedGridPositionByDistanceFromEpicente
 }
 
 bool ItemGridPositionManager::GetRandomEmptyTileWithEpicenter(Vector3& outPosition, const Vector3& epicenter,
-                                                              float maxIdealDistance, const Cells& exception,
-                                                              bool allowOnConveyor, bool allowOnGrabable, bool,
-                                                              bool allowOnInvalidLanding) {
+                                                              float maxIdealDistance, const TileSearch& search) {
   outPosition = epicenter;
-  Cells cells = GetSortedGridPositionByDistanceFromEpicenter(
-      epicenter, GetAllEmptyTilePositions(allowOnConveyor, allowOnGrabable, exception, false, allowOnInvalidLanding));
+  Cells cells = GetSortedGridPositionByDistanceFromEpicenter(epicenter, GetAllEmptyTilePositions(search));
   if (cells.IsEmpty()) return false;
   auto distanceTo = [&](const Vector2Int& cell) { return Distance(epicenter, GetWorldPositionByGrid(cell)); };
   const float reach = std::max(distanceTo(cells.First()) + CellSize() / 2, maxIdealDistance);

@@ -57,21 +57,24 @@ class ItemGridPositionManager : public Component {
   static void LockPosition(const Vector2Int& cell);
   static void UnlockPosition(const Vector2Int& cell);
 
-  // Searches for free cells.
-  // They never offer a locked cell, whatever `allowLock` says.
-  static Cells GetAllEmptyTilePositions(bool allowOnConveyor, bool allowOnGrabable, const Cells& exceptions = {},
-                                        bool allowLock = false, bool allowOnInvalidLanding = true);
+  /// Which cells a search for free ones offers.
+  struct TileSearch {
+    bool chargingStation = false;  // no rule depends on it at present
+    bool allowOnConveyor = false;
+    bool allowOnGrabable = false;
+    Cells exceptions;
+    bool allowLock = false;  // locked cells are never offered, whatever it says
+    bool allowOnInvalidLanding = true;
+  };
+  static Cells GetAllEmptyTilePositions(const TileSearch& search);
   /// Centres of up to `searchCount` distinct cells.
-  static List<Vector3> GetRandomEmptyTilePosition(int searchCount, const Cells& exceptions, bool allowOnConveyor,
-                                                  bool allowOnGrabable, bool allowLock = false);
-  static bool GetRandomEmptyTilePosition(Vector3& outPosition, bool chargingStation, bool allowOnConveyor,
-                                         bool allowOnGrabable, const Cells& exceptions = {}, bool allowLock = false);
+  static List<Vector3> GetRandomEmptyTilePosition(int searchCount, const TileSearch& search);
+  static bool GetRandomEmptyTilePosition(Vector3& outPosition, const TileSearch& search);
   /// Nearest first; of equal distances the later one first.
   static Cells GetSortedGridPositionByDistanceFromEpicenter(const Vector3& epicenter, const Cells& gridPositions);
   /// One of the nearest ring of free cells, or of all within `maxIdealDistance` when that reaches further.
   static bool GetRandomEmptyTileWithEpicenter(Vector3& outPosition, const Vector3& epicenter, float maxIdealDistance,
-                                              const Cells& exception, bool allowOnConveyor, bool allowOnGrabable,
-                                              bool allowLock = false, bool allowOnInvalidLanding = true);
+                                              const TileSearch& search);
 
   void OnStageActivated(Ref<GameStageData> stage);
   void OnStageDeactivated(Ref<GameStageData> stage);

@@ -82,7 +82,7 @@ void ModifierEffectStagePrefabInstantiator::ExecuteEffectOnStage(Ref<GameStage> 
     for (const auto& puck : SceneManager::FindAll<StompableBouncingObject>())
       taken.Add(Grid::GetIntGridPositionAt(puck->Position()));
     Vector3 position;
-    if (Grid::GetRandomEmptyTilePosition(position, false, false, false, taken))
+    if (Grid::GetRandomEmptyTilePosition(position, {.exceptions = taken}))
       Place(objectTemplate, position, *stage);
     else
       LogInfo("no free cell for " + prefabResourcePath);

@@ -20,7 +20,9 @@ DESCRIBE(HazardBurnManager) {
 void HazardBurnManager::StartBurn(int stack) {
   if (Role::IsClient()) return;
   const int missing = CountForCrew(startBurnCountPerPlayer) + burnCountIncrement * stack - activeBurns.Count();
-  for (const Vector3& place : Grid::GetRandomEmptyTilePosition(missing, TroubledCells(), false, true)) Kindle(place);
+  for (const Vector3& place :
+       Grid::GetRandomEmptyTilePosition(missing, {.allowOnGrabable = true, .exceptions = TroubledCells()}))
+    Kindle(place);
 }
 
 void HazardBurnManager::Kindle(const Vector3& place) {
@@ -38,7 +40,8 @@ void HazardBurnManager::BurnTickEffect(int burnStack) {
 
 void HazardBurnManager::RepositionBurn(Ref<HazardBurn> burn) {
   Vector3 place;
-  if (!Grid::GetRandomEmptyTilePosition(place, false, false, true, TroubledCells()) || !activeBurns.Remove(burn))
+  if (!Grid::GetRandomEmptyTilePosition(place, {.allowOnGrabable = true, .exceptions = TroubledCells()}) ||
+      !activeBurns.Remove(burn))
     return;
   Destroy(&burn->GetObject());
   Kindle(place);

@@ -20,8 +20,8 @@ void HazardFreezeManager::StartFreeze(int stackCount) {
   if (Role::IsClient()) return;
 
   const int target = CountForCrew(initialFreezeCountPerPlayer) + freezeCountIncrement * (stackCount - 1);
-  for (const Vector3& place :
-       Grid::GetRandomEmptyTilePosition(target - activeFreeze.Count(), TroubledCells(), false, true))
+  for (const Vector3& place : Grid::GetRandomEmptyTilePosition(
+           target - activeFreeze.Count(), {.allowOnGrabable = true, .exceptions = TroubledCells()}))
     if (const Ref<HazardFreeze> block = PlaceShared(template_, &GetObject(), place))
       activeFreeze.Add(block)->Init({this, &Self::OnFreezeDestroyed});
 }

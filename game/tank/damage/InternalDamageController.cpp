@@ -54,7 +54,8 @@ void InternalDamageController::SpawnDamagedTiles(int addedTileCount) {
   using Grid = ItemGridPositionManager;
   if (Role::IsClient()) return;
   const Grid::Cells taken = DebuffHazardManager::TroubledCells();
-  for (const Vector3& place : Grid::GetRandomEmptyTilePosition(addedTileCount, taken, false, true)) {
+  for (const Vector3& place :
+       Grid::GetRandomEmptyTilePosition(addedTileCount, {.allowOnGrabable = true, .exceptions = taken})) {
     const Ref<InternalDamageView> spot = PlaceShared(_templateView, &GetObject(), place);
     if (!spot) continue;
     spot->Init(Make<InternalDamageModel>(Grid::GetIntGridPositionAt(place), _repairTimeVariable));

@@ -44,7 +44,8 @@ Routine ModifierObjectAutoCannonController::KeepShooting() {
 
 Vector3 ModifierObjectAutoCannonController::GetTossRandomPositon(float idealDistance) const {
   Vector3 cell;
-  return ItemGridPositionManager::GetRandomEmptyTileWithEpicenter(cell, Position(), idealDistance, {}, false, true)
+  return ItemGridPositionManager::GetRandomEmptyTileWithEpicenter(cell, Position(), idealDistance,
+                                                                  {.allowOnGrabable = true})
              ? cell
              : Vector3::Zero();
 }

@@ -134,7 +134,7 @@ void ProjectileCrafter::TossProjectile(bool autoTossToRecycler, Ref<ProjectileSc
     return item->TossToPosition(recycler->Position());
 
   const Vector2Int own = Grid::GetIntGridPositionAt(Position());
-  Grid::Cells around = Grid::GetAllEmptyTilePositions(false, false, {own});
+  Grid::Cells around = Grid::GetAllEmptyTilePositions({.exceptions = {own}});
   around.RemoveWhere(
       [&](const Vector2Int& cell) { return std::abs(cell.x - own.x) > 1 || std::abs(cell.y - own.y) > 1; });
   if (around.IsEmpty())

@@ -211,7 +211,8 @@ void ProjectileScrapController::GetTossed() {
   for (const Ref<Self>& piece : onGroundScrapSet->scraps())
     if (piece) taken.Add(Grid::GetIntGridPositionAt(piece->Position()));
   const float distance = 5 + ModifierExtension::GetWholeSum("Scrap Reflected Distance Addition");
-  if (Vector3 target; Grid::GetRandomEmptyTileWithEpicenter(target, Position(), distance, taken, false, true))
+  if (Vector3 target; Grid::GetRandomEmptyTileWithEpicenter(target, Position(), distance,
+                                                            {.allowOnGrabable = true, .exceptions = taken}))
     compGrabable()->TossToPosition(target);
   else
     compGrabable()->TossToRandomPositon({here}, distance);

@@ -16,7 +16,8 @@ DESCRIBE(ConveyorChargingStationManager) {
 
 void ConveyorChargingStationManager::RandomizeStation() {
   if (!template_ || !BeltSystemManagerSetting::Instance()->convBeltIsRechargable || Role::IsClient()) return;
-  for (const Vector3& cell : ItemGridPositionManager::GetRandomEmptyTilePosition(numberOfStation, {}, false, true))
+  for (const Vector3& cell :
+       ItemGridPositionManager::GetRandomEmptyTilePosition(numberOfStation, {.allowOnGrabable = true}))
     if (const Ref<SceneObject> station = PlaceShared(template_, &GetObject(), cell)) station->SetActive(true);
 }
 

@@ -51,7 +51,7 @@ TEST_F(Touch, AFingerOnTheFloorAimsWhileAThumbRestsOnTheStick) {
   using Grid = ItemGridPositionManager;
   Vector2Int cell;
   for (const Vector2Int way : {Vector2Int(1, 0), {-1, 0}, {0, 1}, {0, -1}})
-    if (Grid::GetAllEmptyTilePositions(false, false).Contains(CellOf(*hero) + way)) cell = CellOf(*hero) + way;
+    if (Grid::GetAllEmptyTilePositions({}).Contains(CellOf(*hero) + way)) cell = CellOf(*hero) + way;
   Thumbs::Send("touch", Camera::Main()->WorldToScreenPoint(Grid::GetWorldPositionByGrid(cell)).XY(), 2);
   game.Step(10);
   thumbs.Push({0.7f, 0.7f});

@@ -28,7 +28,7 @@ TEST(BoarderCrowd, NobodyRunsOnTheSpotAmongBeltsAndMachines) {
   List<Boarder> crowd;
   for (const char* kind : {"Mite", "Gremlin", "Magpie", "Hopper", "Slinger", "Mite", "Gremlin", "Ram"}) {
     Vector3 cell;
-    ASSERT_TRUE(ItemGridPositionManager::GetRandomEmptyTilePosition(cell, false, false, true));
+    ASSERT_TRUE(ItemGridPositionManager::GetRandomEmptyTilePosition(cell, {.allowOnGrabable = true}));
     crowd.Add({EnemyBehaviourManager::SpawnEnemyWithRandomPosition(kind, cell, false, false), cell});
   }
   float longest = 0;

@@ -189,7 +189,10 @@ TEST_F(Boarding, TheBudgetFillsByItselfAndTheBattlesEndClearsTheFloor) {
 }
 
 TEST_F(Boarding, ThoseInTheAirCountAndHoldTheirCellUntilTheyAreCalledOff) {
-  const auto freeCells = [] { return ItemGridPositionManager::GetAllEmptyTilePositions(true, true).Count(); };
+  const auto freeCells = [] {
+    return ItemGridPositionManager::GetAllEmptyTilePositions({.allowOnConveyor = true, .allowOnGrabable = true})
+        .Count();
+  };
   const int before = freeCells(), limit = EnemyBehaviourManager::instance->GetEnemyLimit("Gremlin");
   for (int i = 0; i < limit; ++i) EXPECT_TRUE(CallBoarder("Gremlin"));
   EXPECT_FALSE(CallBoarder("Gremlin"));

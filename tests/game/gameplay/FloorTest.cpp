@@ -119,16 +119,16 @@ TEST_F(Floor, SearchesLeaveOutWallsItemsLocksAndExceptions) {
   Grid::LockPosition({1, 1});
   Grid::LockPosition({1, 1});
   Grid::UnlockPosition({1, 1});
-  EXPECT_EQ(Grid::GetAllEmptyTilePositions(false, false, {{1, 2}}, true).First(), Vector2Int(1, 3));
-  EXPECT_EQ(Grid::GetAllEmptyTilePositions(false, true).First(), Vector2Int(1, 0));
-  EXPECT_EQ(Grid::GetRandomEmptyTilePosition(100, {}, false, false).Count(), 31);
+  EXPECT_EQ(Grid::GetAllEmptyTilePositions({.exceptions = {{1, 2}}, .allowLock = true}).First(), Vector2Int(1, 3));
+  EXPECT_EQ(Grid::GetAllEmptyTilePositions({.allowOnGrabable = true}).First(), Vector2Int(1, 0));
+  EXPECT_EQ(Grid::GetRandomEmptyTilePosition(100, {}).Count(), 31);
   EXPECT_EQ(Grid::GetSortedGridPositionByDistanceFromEpicenter(Cell(4, 2), {{7, 2}, {3, 2}, {5, 2}}),
             Grid::Cells({{5, 2}, {3, 2}, {7, 2}}));
 
   float furthest = 0;
   for (int draw = 0; draw < 60; ++draw) {
     Vector3 found;
-    ASSERT_TRUE(Grid::GetRandomEmptyTileWithEpicenter(found, Cell(6, 2), 0, {}, false, true));
+    ASSERT_TRUE(Grid::GetRandomEmptyTileWithEpicenter(found, Cell(6, 2), 0, {.allowOnGrabable = true}));
     furthest = std::max(furthest, Distance(found, Cell(6, 2)));
   }
   EXPECT_NEAR(furthest, 4.24f, 0.01f) << "the ring around it, corners included";
@@ -140,8 +140,8 @@ TEST_F(Floor, MarkersWidenTheAreaOrKeepTossesOffTheirCell) {
     { "name": "Pit", "position": [4.5, 0, 1.5], "components": { "StageInvalidLandingPos": {} } } ])");
   EXPECT_TRUE(Grid::IsPuttingConveyorInsideGrid({7, 6}));
   EXPECT_FALSE(Grid::IsPuttingConveyorInsideGrid({7, 7}));
-  EXPECT_EQ(Grid::GetAllEmptyTilePositions(true, true).First(), Vector2Int(1, 0));
-  EXPECT_EQ(Grid::GetAllEmptyTilePositions(true, true, {}, false, false).First(), Vector2Int(1, 1));
+  EXPECT_EQ(Grid::GetAllEmptyTilePositions({}).First(), Vector2Int(1, 0));
+  EXPECT_EQ(Grid::GetAllEmptyTilePositions({.allowOnInvalidLanding = false}).First(), Vector2Int(1, 1));
 }
 
 TEST_F(Floor, AThrownItemFliesItsArcAndLandsExactlyOnTheTarget) {

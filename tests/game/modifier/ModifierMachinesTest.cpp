@@ -216,7 +216,7 @@ TEST_P(MachinesOnAStage, AllFindACellOfTheirOwnToWhichNothingIsThrown) {
     ASSERT_TRUE(Machine(id)) << id;
     const Vector2Int cell = Grid::GetIntGridPositionAt(Machine(id)->Position());
     EXPECT_FALSE(taken.Contains(cell)) << id;
-    EXPECT_FALSE(Grid::GetAllEmptyTilePositions(false, true).Contains(cell)) << id;
+    EXPECT_FALSE(Grid::GetAllEmptyTilePositions({.allowOnGrabable = true}).Contains(cell)) << id;
     taken.Add(cell);
   }
 }

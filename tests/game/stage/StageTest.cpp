@@ -285,7 +285,7 @@ TEST_P(EveryStageAndLuck, EveryFreeCellCanBeWalkedToRoundTheLineAndAllMachines) 
   for (const Ref<Portal>& portal : *Portal::activePortals)
     starts.Add(portal->Position() + portal->GetObject().Forward() * Grid::CellSize());
   const auto scrap = AssetStore::Load<GrabableComponent>("ProjectileScrap/BasicScrap");
-  for (const Vector2Int& cell : Grid::GetAllEmptyTilePositions(false, true)) {
+  for (const Vector2Int& cell : Grid::GetAllEmptyTilePositions({.allowOnGrabable = true})) {
     const Vector3 goal = NavMesh::SamplePosition(Grid::GetWorldPositionByGrid(cell), 3).position;
     EXPECT_TRUE(starts.Any([&](const Vector3& start) {
       return NavMesh::CalculatePath(NavMesh::SamplePosition(start, 3).position, goal).status ==
