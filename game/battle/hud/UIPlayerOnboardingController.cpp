@@ -21,7 +21,7 @@ DESCRIBE(UIPlayerOnboardingController) {
 }
 
 template <class Channel, class Value>
-void UIPlayerOnboardingController::Follow(const Ref<Channel>& channel, void (Self::*note)(Value)) {
+void UIPlayerOnboardingController::UpdateOn(const Ref<Channel>& channel, void (Self::*note)(Value)) {
   channel->RegisterOnRaise(Callback<void(Value)>(this, [this, note](Value value) {
     (this->*note)(value);
     UpdateState();
@@ -31,14 +31,14 @@ void UIPlayerOnboardingController::Follow(const Ref<Channel>& channel, void (Sel
 void UIPlayerOnboardingController::Init(int playerID) {
   if (_initModel) return;
   _initModel = Make<UIPlayerOnboardingModel>(playerID);
-  Follow(GameplayExtension::GetPlayerHoldItemTrigger(playerID), &Self::PlayerHoldItemHandler);
-  Follow(GameplayExtension::GetPlayerThrowAimTrigger(playerID), &Self::PlayerAimThrowHandler);
-  Follow(GameplayExtension::GetPlayerSeenItemTrigger(playerID), &Self::PlayerSeeItemHander);
-  Follow(GameplayExtension::GetPlayerSeenDebuffTrigger(playerID), &Self::PlayerSeeDebuffHander);
-  Follow(GameplayExtension::GetPlayerIdleTrigger(playerID), &Self::OnIdleReported);
+  UpdateOn(GameplayExtension::GetPlayerHoldItemTrigger(playerID), &Self::PlayerHoldItemHandler);
+  UpdateOn(GameplayExtension::GetPlayerThrowAimTrigger(playerID), &Self::PlayerAimThrowHandler);
+  UpdateOn(GameplayExtension::GetPlayerSeenItemTrigger(playerID), &Self::PlayerSeeItemHander);
+  UpdateOn(GameplayExtension::GetPlayerSeenDebuffTrigger(playerID), &Self::PlayerSeeDebuffHander);
+  UpdateOn(GameplayExtension::GetPlayerIdleTrigger(playerID), &Self::OnIdleReported);
   // A hero who has lost the controller stands still, and nothing else is reported.
   if (const auto isMissing = PauseExtension::GetIsControllerDisconnectedVariable())
-    Component::Follow(isMissing->OnValueChange(), {this, &Self::UpdateState});
+    Follow(isMissing->OnValueChange(), {this, &Self::UpdateState});
 
   // Behind the curtain: in the frame of the first report it would be felt.
   ASSET(UIPlayerOnboardingView, Template, "/Tutorial/Prefab_Char_Onboarding_View");

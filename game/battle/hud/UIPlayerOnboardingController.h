@@ -35,7 +35,7 @@ class UIPlayerOnboardingController : public BaseControllerScenebound {
 
  private:
   template <class Channel, class Value>
-  void Follow(const Ref<Channel>& channel, void (Self::*note)(Value));
+  void UpdateOn(const Ref<Channel>& channel, void (Self::*note)(Value));
   void OnIdleReported(bool isIdle);
   /// From the first idle report on it shows.
   void CreateView();
