@@ -175,13 +175,9 @@ Rect Canvas::PixelsOf(const SceneObject& object) const {
 template <class Visitor>
 void Canvas::Visit(const SceneObject& object, Walk walk, Visitor&& visit) const {
   if (!object.IsActiveInHierarchy()) return;
-  Graphic* graphics[4];
-  int count = 0;
   for (Component* component : object.Components()) {
     const Class& kind = component->GetClass();
-    if (kind.IsA(Graphic::StaticClass())) {
-      if (component->IsEnabled() && count < 4) graphics[count++] = static_cast<Graphic*>(component);
-    } else if (!component->IsEnabled()) {
+    if (!component->IsEnabled()) {
       if (component != this && kind.IsA(Canvas::StaticClass())) return;
       if (&kind == &RayCaster::StaticClass()) walk.takesPointer = false;
     } else if (kind.IsA(CanvasGroup::StaticClass())) {
@@ -197,7 +193,10 @@ void Canvas::Visit(const SceneObject& object, Walk walk, Visitor&& visit) const 
                             : own;
     }
   }
-  for (int i = 0; i < count; ++i) visit(*graphics[i], walk);
+  for (size_t i = 0; i < object.Components().size(); ++i)
+    if (Component& component = *object.Components()[i];
+        component.IsEnabled() && component.GetClass().IsA(Graphic::StaticClass()))
+      visit(static_cast<Graphic&>(component), walk);
   for (size_t i = 0; i < object.ChildObjects().size(); ++i) Visit(*object.ChildObjects()[i], walk, visit);
 }
 

@@ -16,6 +16,7 @@
 #include "engine/render/VirtualCamera.h"
 #include "engine/render/Window.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "tests/support/PlainDrawing.h"
 #include "tests/support/TestGame.h"
 
@@ -330,6 +331,13 @@ TEST_F(DrawnScene, AChosenResolutionDoesntCutIt) {
   game.Step();
   const Picture picture = Take();
   for (const int corner : {1, picture.width - 2}) EXPECT_EQ(picture.At(corner, corner).r, 255) << corner;
+}
+
+TEST_F(DrawnScene, AllPicturesOfAnObjectShow) {
+  Load(kFromTheFront, R"({ "name": "Sheet", "components": { "Canvas": {} } })");
+  for (const Color& color : {Color::Red(), Color::Red(), Color::Red(), Color::Red(), Color::Blue()})
+    game.Get<SceneObject>("Sheet").Add<Image>()->SetColor(color);
+  EXPECT_EQ(Take().At(100, 100), Color32(0, 0, 255));
 }
 
 TEST_F(DrawnScene, ARoundShadowCostsTwoTrianglesAlsoOnABodyThatRisesAboveIt) {
