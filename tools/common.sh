@@ -39,17 +39,20 @@ surroundings() {
 
 # build PRESET FOLDER TARGET...
 build() {
-  local preset=$1 folder=$2 output missing
+  local preset=$1 folder=$2 fresh='' hint='' output missing
   shift 2
   if [ "$(cat "$folder/surroundings" 2>/dev/null)" != "$(surroundings)" ]; then
     install_packages
-    { rm -rf "$folder" && mkdir "$folder"; } 2>/dev/null || fail "can't write to $PWD/$folder"
+    mkdir "$folder" 2>/dev/null && touch "$folder/surroundings"
+    [ -w "$folder" ] || fail "can't write to $PWD/$folder"
+    # Without this file it was made by hand, and is built on. Of others only what cmake has made is removed.
+    if [ -e "$folder/surroundings" ]; then fresh=--fresh; else hint="; to have $PWD/$folder made anew, remove it"; fi
     printf 'cmake version 3.25\n%s\n' "$(cmake --version 2>/dev/null | head -1)" | sort -VC || fail "missing: cmake 3.25 or newer"
-    output=$(cmake --preset "$preset" 2>&1) || {
+    output=$(cmake $fresh --preset "$preset" 2>&1) || {
       missing=$(grep -o 'missing: .*' <<<"$output") && fail "$missing"
-      echo "$output" >&2; fail "configuring failed"; }
+      echo "$output" >&2; fail "configuring failed$hint"; }
     surroundings >"$folder/surroundings"
   fi
   # Half-finished lines of ninja's progress only help a person who watches.
-  if [ -t 1 ]; then ninja -C "$folder" "$@"; else ninja -C "$folder" --quiet "$@"; fi || fail "the build failed"
+  if [ -t 1 ]; then ninja -C "$folder" "$@"; else ninja -C "$folder" --quiet "$@"; fi || fail "the build failed$hint"
 }
