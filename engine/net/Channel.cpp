@@ -117,7 +117,7 @@ void Channel::Put(Bytes& packet, Lane& lane, uint32_t number, double now) {
   segment.lastSent = now;
 }
 
-/// Numbers first: the next segment that is expected, then one bit for each later one that is here.
+/// The next segment that is expected, how many bytes follow, and in them a bit for each later segment that is here.
 void Channel::WriteReport(Bytes& packet, const Lane& lane) const {
   Put16(packet, static_cast<uint16_t>(lane.expected));
   size_t countAt = packet.size();
@@ -151,7 +151,12 @@ bool Channel::ReadReport(std::span<const uint8_t>& from, Lane& lane) {
   return true;
 }
 
-/// Fills the next packet. False when there is nothing worth sending.
+/// Fills the next packet. False when there is nothing worth sending. In it are, each number in 16 bits, low byte first:
+///   its number, that of the newest from the other side, and the milliseconds since that one came;
+///   the reports on the live and the large lane;
+///   segments up to its end, each with its number, its length (0x8000 more in the large lane) and its bytes.
+/// Of the numbers of packets and segments only the lower 16 bits travel. The segments of a lane, put together, hold its
+/// messages, each with its length, in the large lane also the number of live messages that come first, and its bytes.
 bool Channel::BuildPacket(double now, bool isFirst, Bytes& packet) {
   packet.clear();
   Put16(packet, static_cast<uint16_t>(nextPacket));

@@ -18,19 +18,19 @@ enum class Message : uint8_t {
   Hello,      // client: who wants to join what, and a nonce for the host's proof
   Refusal,    // host: why not
   Welcome,    // host: its proof, the newcomer's id and the players
-  Joined,
-  Left,
-  Flags,  // open and visible
-  Name,   // a number for a template or scene
-  Spawn,
-  Despawn,
-  Changes,
-  Parent,
-  Authority,
-  Call,
-  Data,
-  Input,
-  Goodbye,
+  Joined,     // host: a player's id
+  Left,       // host: a player's id
+  Flags,      // host: whether the session is open and visible
+  Name,       // host: a template's path or a scene's name. They are numbered as they come, from 1 on
+  Spawn,      // host: an object with the network objects below it: template, parent, pose, holders and members
+  Despawn,    // host: an object, and how it goes
+  Changes,    // host: objects, each with the members that have changed
+  Parent,     // host: an object, its scene, parent and pose
+  Authority,  // host: an object, and the player who holds it now
+  Call,       // both: object, component, operation and arguments; from the host, first who calls
+  Data,       // both: who is at the other end, the sender or the target; key and bytes
+  Input,      // client: how its input differs from the last
+  Goodbye,    // both
 };
 
 inline BinaryWriter Begin(Message type) {
