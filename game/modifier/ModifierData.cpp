@@ -42,7 +42,7 @@ void ModifierData::CheckContent(ContentFaults& faults) const {
   if (!isIn(pool)) faults.Add("missing in " + RelicDatabase::PlaceOf(pool) + ", from which it is won");
   if (!isIn(RelicDatabase::kStartingRelics) && !RelicDatabase::instance()->BuyableRelics().Contains(Name()) &&
       !UnlockableRewardDatabase::GetGlobalTreasure()->RewardList().Any(unlocksIt))
-    faults.Add(fmt::format("missing in what unlocks it: {}, the chest {}, or {} with a mission that offers it",
+    faults.Add(fmt::format("missing in what unlocks it: {} at once, the chest {}, or {} with a mission that offers it",
                            RelicDatabase::PlaceOf(RelicDatabase::kStartingRelics),
                            RelicDatabase::PlaceOf("Variable/Treasure/Treasure_Global"),
                            RelicDatabase::PlaceOf("Variable/Global/Database_Relic")));

@@ -95,7 +95,7 @@ TEST(ContentCheck, NamesEachFaultWithFileAndLine) {
        {"data/Game/Variable/Modifiers/Type/A.json:1: ModifierData \"A\": missing in "
         "Variable/AllData/Variable_All_Relics, from which it is won",
         "data/Game/Variable/Modifiers/Type/A.json:1: ModifierData \"A\": missing in what unlocks it: "
-        "Variable/Startstate/Variable_Starting_Relics, the chest Variable/Treasure/Treasure_Global "
+        "Variable/Startstate/Variable_Starting_Relics at once, the chest Variable/Treasure/Treasure_Global "
         "(data/Game/Variable/Treasure/A.json:1), or Variable/Global/Database_Relic "
         "(data/Game/Variable/Global/A.json:1) "
         "with a mission that offers it"}},
