@@ -63,7 +63,7 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
   void Repair();
   /// From broken back to warned.
   void ForceTemporaryRepair();
-  /// Fresh again when there is no source.
+  /// Without a source it is fresh again: this mends a belt at once.
   void CopyBreakStateFrom(Ref<PipeAssembler> source);
 
   // The piece on the floor.
