@@ -50,14 +50,17 @@ ImporterNode::ImporterNode(std::string_view folder, std::string_view ending, con
 void ContentIndex::ReadLayers(const Json& content) {
   const Json* names = content.IsObject() ? content.Find("names") : &content;
   if (!names) ThrowContentError(content, "the layers need \"names\"");
-  _layers.clear();
-  for (const Json& name : names->Items()) _layers.push_back(name.AsText());
+  const auto read = [](const Json* list, std::vector<std::string>& into) {
+    if (!list) return;
+    into.clear();
+    for (const Json& name : list->Items()) into.push_back(name.AsText());
+  };
+  read(names, _layers);
   if (_layers.size() > 32) ThrowContentError(*names, "there are 32 layers at most");
-  if (const Json* tags = content.IsObject() ? content.Find("tags") : nullptr) {
-    _tags.clear();
-    for (const Json& tag : tags->Items()) _tags.push_back(tag.AsText());
-  }
-  if (names == &content || !content.Find("apart")) return;
+  if (names == &content) return;
+  read(content.Find("tags"), _tags);
+  read(content.Find("sorting"), _sortingLayers);
+  if (!content.Find("apart")) return;
   auto bits = [&](const Json& name) {
     if (name.AsText() == "*") return ~0u;
     auto layer = std::find(_layers.begin(), _layers.end(), name.AsText());

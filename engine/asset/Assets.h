@@ -50,6 +50,8 @@ class ContentIndex {
   const std::vector<uint32_t>& MeetingLayers() const { return _meetingLayers; }
   /// Whether "tags" in the same file has it. The empty tag always exists.
   bool HasTag(std::string_view tag) const;
+  /// "sorting" in the same file: the layers of flat things, from back to front.
+  const std::vector<std::string>& SortingLayers() const { return _sortingLayers; }
   /// A file's full name, for readers of their own formats; empty when the folder has none of that name.
   std::string FileAt(std::string_view relative) const;
 
@@ -73,9 +75,8 @@ class ContentIndex {
   void ReadLayers(const Json& content);
 
   std::vector<uint32_t> _meetingLayers = std::vector<uint32_t>(32, ~0u);
-  std::vector<std::string> _tags = {"Player", "Enemy", "Respawn", "Parry", "Dispenser", "Cannon", "UI Camera", "Slot"};
-  std::vector<std::string> _layers = {"Default",      "Ground",       "EnvObject",   "Player",   "Enemy", "Pickupables",
-                                      "ConveyorBelt", "PlayerWeapon", "EnemyWeapon", "Detector", "UI"};
+  // Until content names others, those that the engine itself asks for.
+  std::vector<std::string> _layers = {"Default", "Ground"}, _tags = {"Player"}, _sortingLayers = {"Default", "UI"};
 };
 
 /// Makes assets of files with an ending inside one top folder of the content: sprites, sounds, animations.

@@ -1,5 +1,6 @@
 #include "engine/render/Renderer.h"
 
+#include "engine/asset/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Log.h"
 #include "engine/render/MaterialCopies.h"
@@ -40,11 +41,14 @@ Bounds Renderer::GetBounds() const { return {Position(), {}}; }
 
 int Renderer::SortingLayerPlace() const {
   if (_placedLayer == sortingLayer) return _layerPlace;
-  constexpr std::string_view layers[] = {"Background", "Default", "Effects", "VN", "UI"};
-  const auto found = std::find(std::begin(layers), std::end(layers), sortingLayer);
+  const std::vector<std::string>& layers = AssetStore::Current().Index().SortingLayers();
   _placedLayer = sortingLayer;
-  if (found == std::end(layers)) LogError("There is no sorting layer " + sortingLayer);
-  return _layerPlace = found == std::end(layers) ? 1 : int(found - std::begin(layers));
+  auto found = std::ranges::find(layers, sortingLayer);
+  if (found == layers.end()) {
+    LogError("There is no sorting layer " + sortingLayer);
+    found = std::ranges::find(layers, "Default");
+  }
+  return _layerPlace = static_cast<int>(found - layers.begin());
 }
 
 Tint Renderer::GetTint(const Color& color) const {

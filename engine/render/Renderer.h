@@ -14,8 +14,8 @@ Tint MakeTint(const Color& color, const Ref<Material>& material, const MaterialV
 
 /// Base of all that shows itself in the world.
 ///
-/// Flat things are drawn from the far to the near ones within their sorting layer and order. Layers from back to
-/// front: "Background", "Default", "Effects", "VN", "UI".
+/// Flat things are drawn from the far to the near ones within their sorting layer and order. "layers.json" names these
+/// layers from back to front.
 class Renderer : public Component {
   ENGINE_CLASS(Renderer, Component)
 

@@ -202,14 +202,14 @@ TEST(Physics, QueriesAnswerInOrderAndSeeWhatWasChangedALineEarlier) {
   game.Load(R"([
     { "name": "C", "position": [8, 0, 0], "components": { "BoxCollider": {} } },
     { "name": "A", "position": [2, 0, 0], "components": { "BoxCollider": {} } },
-    { "name": "T", "position": [4, 0, 0], "layer": "Enemy", "components": { "SphereCollider": { "isTrigger": true } } },
+    { "name": "T", "position": [4, 0, 0], "layer": "Ground", "components": { "SphereCollider": { "isTrigger": true } } },
     { "name": "D", "position": [8, 0, 0], "components": { "BoxCollider": {} } },
     { "name": "S", "components": { "CapsuleCollider": {} } },
     { "name": "M", "position": [6, 0, 0], "scale": [1, 1, 4], "components": { "MeshCollider": { "shape": "Box" } } } ])");
   const Vector3 right = Vector3::Right();
   EXPECT_EQ(Names(Physics::RayCastAll({}, right)), "ATMCD");
   EXPECT_EQ(Names(Physics::RayCastAll({}, right, 100, LayerMask::All(), false)), "AMCD");
-  EXPECT_EQ(Names(Physics::RayCastAll({}, right, 3.6f, ~LayerMask::Of({"Enemy"}))), "A");
+  EXPECT_EQ(Names(Physics::RayCastAll({}, right, 3.6f, ~LayerMask::Of({"Ground"}))), "A");
   EXPECT_EQ(Names(Physics::SphereCastAll({0, 0.7f, 0}, 0.3f, right)), "ATMCD");
   EXPECT_EQ(Names(Physics::CapsuleCastAll({0, 0, -3}, {0, 0, 3}, 0.1f, right)), "ATMCD");
   EXPECT_EQ(Names(Physics::OverlapBox({5, 0, 0}, {3, 1, 1})), "CATDM");

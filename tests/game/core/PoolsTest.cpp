@@ -71,7 +71,7 @@ TEST_F(GlobalPoolTest, FreeCopiesOutliveTheSceneAndUsedOnesDoNot) {
 }
 
 TEST(MonsterPoolTest, EnemiesComeBackWhenTheyDieOrAreCalled) {
-  TestGame game;
+  TestGame game(WithContent());
   AssetStore::Current().AddData("", R"({ "GlobalConstant": { "class": "GlobalConstant", "enemyPoolSize": 2 } })");
   AssetStore::Current().AddTemplate("Enemy/Imp", R"({ "tag": "Enemy", "components": { "EnemyBehaviour": {} } })");
   game.Load(R"([ { "name": "Free" }, { "name": "Aboard" },

@@ -93,13 +93,13 @@ TEST_F(StartupTest, StoppedTimeIsResetAndScenesComeASecondApart) {
 }
 
 TEST_F(StartupTest, TemplatesAreCreatedOnceInEitherMode) {
-  AssetStore::Current().AddTemplate("Pad", R"({ "name": "Pad", "tag": "Slot" })");
+  AssetStore::Current().AddTemplate("Pad", R"({ "name": "Pad", "tag": "Player" })");
   AssetStore::Current().AddData("", R"({ "Input": { "class": "KeyweaveInitiator", "_defaultKeyweave": "template:Pad" },
     "NoInput": "KeyweaveInitiator", "Mobile": { "class": "MobileInitiator", "spawnedObjects": [null, "template:Pad"] } })");
   for (bool loadAsync : {false, true}) {
     Start(R"("Input", "NoInput", "Mobile")", loadAsync);
     game.Step(4);
-    EXPECT_EQ(SceneManager::FindAllByTag("Slot").Count(), 2) << loadAsync;
+    EXPECT_EQ(SceneManager::FindAllByTag("Player").Count(), 2) << loadAsync;
     game->Scenes().UnloadAll();
   }
 }
