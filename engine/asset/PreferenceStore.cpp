@@ -20,15 +20,15 @@ namespace {
 
 namespace files = std::filesystem;
 
-constexpr std::string_view Mark = "GEARLOCK SAVE ";
+constexpr std::string_view kMark = "GEARLOCK SAVE ";
 /// Only for a new form of the body. Players have files of all earlier versions: `Unpack` goes on reading them.
-constexpr int Version = 1;
+constexpr int kVersion = 1;
 std::string Header(int version, std::string_view body) {
-  return fmt::format("{}{}\n{}\n", Mark, version, Md5Text(body));
+  return fmt::format("{}{}\n{}\n", kMark, version, Md5Text(body));
 }
 
 /// 0 when it is no save at all.
-int VersionOf(const std::string& file) { return file.starts_with(Mark) ? std::atoi(file.c_str() + Mark.size()) : 0; }
+int VersionOf(const std::string& file) { return file.starts_with(kMark) ? std::atoi(file.c_str() + kMark.size()) : 0; }
 
 class File {
  public:
@@ -82,14 +82,14 @@ std::string Pack(const std::map<std::string, std::string, std::less<>>& texts) {
     writer.WriteBytes(AsBytes(text));
   }
   const std::string body(writer.Bytes().begin(), writer.Bytes().end());
-  return Header(Version, body) + body;
+  return Header(kVersion, body) + body;
 }
 
 /// Nothing when the file is missing or damaged.
 std::optional<std::map<std::string, std::string, std::less<>>> Unpack(const std::string& path) {
   const std::optional<std::string> file = ReadFile(path);
   const int version = file ? VersionOf(*file) : 0;
-  if (version < 1 || version > Version) return std::nullopt;
+  if (version < 1 || version > kVersion) return std::nullopt;
   const std::string_view body = std::string_view(*file).substr(std::min(file->size(), Header(version, "").size()));
   if (!file->starts_with(Header(version, body))) return std::nullopt;
   try {
@@ -195,7 +195,7 @@ void PreferenceStore::Load() {
     if (!bytes)
       return Refrain(Obstacle::Unreadable,
                      fmt::format("{} can't be read: {}. Nothing will be saved.", _path, std::strerror(errno)));
-    if (VersionOf(*bytes) > Version)
+    if (VersionOf(*bytes) > kVersion)
       return Refrain(Obstacle::NewerVersion, _path + " comes from a newer version of the game. Nothing will be saved.");
   } else {
     // The program ended between the two renames of a flush: the new file is complete.

@@ -7,7 +7,7 @@ namespace engine {
 namespace {
 
 /// Whole part of 2^32 times the sine of 1 to 64.
-constexpr uint32_t Sines[64] = {
+constexpr uint32_t kSines[64] = {
     0xD76AA478, 0xE8C7B756, 0x242070DB, 0xC1BDCEEE, 0xF57C0FAF, 0x4787C62A, 0xA8304613, 0xFD469501,
     0x698098D8, 0x8B44F7AF, 0xFFFF5BB1, 0x895CD7BE, 0x6B901122, 0xFD987193, 0xA679438E, 0x49B40821,
     0xF61E2562, 0xC040B340, 0x265E5A51, 0xE9B6C7AA, 0xD62F105D, 0x02441453, 0xD8A1E681, 0xE7D3FBC8,
@@ -43,7 +43,7 @@ void AddBlock(std::array<uint32_t, 4>& state, const char* block) {
         mixed = c ^ (b | ~d), word = 7 * i % 16;
         break;
     }
-    mixed += a + Sines[i] + words[word];
+    mixed += a + kSines[i] + words[word];
     a = d;
     d = c;
     c = b;

@@ -7,18 +7,18 @@
 namespace engine {
 namespace {
 
-constexpr size_t LiveSegment = 540;  // two of them and the header fit a datagram
-constexpr size_t LargeSegment = 1000;
-constexpr size_t PacketsPerFlush = 16;
-constexpr uint32_t SendWindow = 512;      // segments under way in one lane
-constexpr uint32_t ReceiveWindow = 1024;  // segments ahead of the expected one that are kept
-constexpr size_t ReportBytes = 32;        // 256 segments after the expected one
-constexpr double KeepAlive = 0.25;        // seconds
-constexpr double Overtaken = 0.05;  // seconds by which a later packet was sent, when an earlier one is held for lost
-constexpr double ReportWait = 0.1;  // seconds for which a thrifty side waits for something to report beside
-constexpr double LossMemory = 60;   // seconds for which it repeats after a loss
-constexpr size_t SegmentHeader = 4;
-constexpr size_t MostLargeWaiting = 4096;  // messages, however short
+constexpr size_t kLiveSegment = 540;  // two of them and the header fit a datagram
+constexpr size_t kLargeSegment = 1000;
+constexpr size_t kPacketsPerFlush = 16;
+constexpr uint32_t kSendWindow = 512;      // segments under way in one lane
+constexpr uint32_t kReceiveWindow = 1024;  // segments ahead of the expected one that are kept
+constexpr size_t kReportBytes = 32;        // 256 segments after the expected one
+constexpr double kKeepAlive = 0.25;        // seconds
+constexpr double kOvertaken = 0.05;  // seconds by which a later packet was sent, when an earlier one is held for lost
+constexpr double kReportWait = 0.1;  // seconds for which a thrifty side waits for something to report beside
+constexpr double kLossMemory = 60;   // seconds for which it repeats after a loss
+constexpr size_t kSegmentHeader = 4;
+constexpr size_t kMostLargeWaiting = 4096;  // messages, however short
 
 void Put16(Channel::Bytes& to, uint16_t value) {
   to.push_back(static_cast<uint8_t>(value));
@@ -80,40 +80,40 @@ Channel::Bytes Channel::Lane::Take(size_t length) {
 }
 
 void Channel::Send(std::span<const uint8_t> message) {
-  PutCount(live.unsent, message.size());
-  live.unsent.insert(live.unsent.end(), message.begin(), message.end());
-  liveQueued++;
+  PutCount(_live.unsent, message.size());
+  _live.unsent.insert(_live.unsent.end(), message.begin(), message.end());
+  _liveQueued++;
 }
 
 void Channel::SendLarge(std::span<const uint8_t> message) {
-  PutCount(large.unsent, message.size());
-  PutCount(large.unsent, liveQueued);
-  large.unsent.insert(large.unsent.end(), message.begin(), message.end());
+  PutCount(_large.unsent, message.size());
+  PutCount(_large.unsent, _liveQueued);
+  _large.unsent.insert(_large.unsent.end(), message.begin(), message.end());
 }
 
 size_t Channel::Backlog() const {
-  return live.Unsent() + large.Unsent() + live.flying.size() * LiveSegment + large.flying.size() * LargeSegment;
+  return _live.Unsent() + _large.Unsent() + _live.flying.size() * kLiveSegment + _large.flying.size() * kLargeSegment;
 }
 
 /// Whether the other side has a packet that was sent well after the segment, but not the segment.
 bool Channel::IsOvertaken(const Segment& segment) const {
-  return !segment.arrived && newestReportedSentAt > segment.lastSent + Overtaken;
+  return !segment.arrived && _newestReportedSentAt > segment.lastSent + kOvertaken;
 }
 
 bool Channel::IsMissing(const Segment& segment, double now) const {
   if (segment.arrived) return false;
   if (IsOvertaken(segment)) return true;
-  double patience = roundTrip > 0 ? roundTrip + 4 * deviation + 0.05 : 0.5;
-  if (isThrifty) patience += ReportWait;
+  double patience = _roundTrip > 0 ? _roundTrip + 4 * _deviation + 0.05 : 0.5;
+  if (_isThrifty) patience += kReportWait;
   return now - segment.lastSent > patience;
 }
 
 void Channel::Put(Bytes& packet, Lane& lane, uint32_t number, double now) {
   Segment& segment = lane.flying[number - lane.first];
   Put16(packet, static_cast<uint16_t>(number));
-  Put16(packet, static_cast<uint16_t>(segment.bytes.size() | (&lane == &large ? 0x8000 : 0)));
+  Put16(packet, static_cast<uint16_t>(segment.bytes.size() | (&lane == &_large ? 0x8000 : 0)));
   packet.insert(packet.end(), segment.bytes.begin(), segment.bytes.end());
-  segment.lastPacket = nextPacket;
+  segment.lastPacket = _nextPacket;
   segment.lastSent = now;
 }
 
@@ -124,7 +124,7 @@ void Channel::WriteReport(Bytes& packet, const Lane& lane) const {
   packet.push_back(0);
   for (auto& [number, bytes] : lane.early) {
     size_t bit = number - lane.expected - 1;
-    if (bit / 8 >= ReportBytes) break;
+    if (bit / 8 >= kReportBytes) break;
     packet.resize(std::max(packet.size(), countAt + 2 + bit / 8));
     packet[countAt + 1 + bit / 8] |= static_cast<uint8_t>(1 << bit % 8);
   }
@@ -134,7 +134,7 @@ void Channel::WriteReport(Bytes& packet, const Lane& lane) const {
 bool Channel::ReadReport(std::span<const uint8_t>& from, Lane& lane) {
   uint16_t low;
   uint8_t length;
-  if (!Get16(from, low) || !Get8(from, length) || length > ReportBytes || from.size() < length) return false;
+  if (!Get16(from, low) || !Get8(from, length) || length > kReportBytes || from.size() < length) return false;
   auto bits = from.first(length);
   from = from.subspan(length);
 
@@ -159,85 +159,85 @@ bool Channel::ReadReport(std::span<const uint8_t>& from, Lane& lane) {
 /// messages, each with its length, in the large lane also the number of live messages that come first, and its bytes.
 bool Channel::BuildPacket(double now, bool isFirst, Bytes& packet) {
   packet.clear();
-  Put16(packet, static_cast<uint16_t>(nextPacket));
-  Put16(packet, static_cast<uint16_t>(newestHeard));
-  double held = newestHeard == 0 ? 0 : (now - newestHeardAt) * 1000;
+  Put16(packet, static_cast<uint16_t>(_nextPacket));
+  Put16(packet, static_cast<uint16_t>(_newestHeard));
+  double held = _newestHeard == 0 ? 0 : (now - _newestHeardAt) * 1000;
   Put16(packet, static_cast<uint16_t>(std::clamp(held, 0.0, 65535.0)));
-  WriteReport(packet, live);
-  WriteReport(packet, large);
+  WriteReport(packet, _live);
+  WriteReport(packet, _large);
 
-  auto fits = [&](size_t length) { return packet.size() + SegmentHeader + length <= Transport::MaxDatagram; };
+  auto fits = [&](size_t length) { return packet.size() + kSegmentHeader + length <= Transport::MaxDatagram; };
   bool hasWork = false;
 
-  const bool repeats = !isThrifty || now - lostAt < LossMemory;
-  if (!repeats) fresh.clear();
-  for (uint32_t number : fresh) {
-    uint32_t place = number - live.first;
-    if (static_cast<int32_t>(place) < 0 || place >= live.flying.size() || live.flying[place].arrived) continue;
-    if (!fits(live.flying[place].bytes.size())) continue;
-    Put(packet, live, number, now);
+  const bool repeats = !_isThrifty || now - _lostAt < kLossMemory;
+  if (!repeats) _fresh.clear();
+  for (uint32_t number : _fresh) {
+    uint32_t place = number - _live.first;
+    if (static_cast<int32_t>(place) < 0 || place >= _live.flying.size() || _live.flying[place].arrived) continue;
+    if (!fits(_live.flying[place].bytes.size())) continue;
+    Put(packet, _live, number, now);
     hasWork |= isFirst;  // with nothing new beside it, a repetition waits for the next tick
   }
-  fresh.clear();
+  _fresh.clear();
 
-  for (uint32_t i = 0; i < live.flying.size(); i++) {
-    Segment& segment = live.flying[i];
-    if (segment.lastPacket == nextPacket || !IsMissing(segment, now)) continue;
+  for (uint32_t i = 0; i < _live.flying.size(); i++) {
+    Segment& segment = _live.flying[i];
+    if (segment.lastPacket == _nextPacket || !IsMissing(segment, now)) continue;
     if (!fits(segment.bytes.size())) break;
-    if (IsOvertaken(segment)) lostAt = now;
-    Put(packet, live, live.first + i, now);
+    if (IsOvertaken(segment)) _lostAt = now;
+    Put(packet, _live, _live.first + i, now);
     hasWork = true;
   }
 
-  if (live.Unsent() > 0 && live.flying.size() < SendWindow && fits(std::min(live.Unsent(), LiveSegment))) {
-    live.flying.push_back({live.Take(LiveSegment)});
-    uint32_t number = live.first + static_cast<uint32_t>(live.flying.size()) - 1;
-    Put(packet, live, number, now);
-    fresh.push_back(number);
+  if (_live.Unsent() > 0 && _live.flying.size() < kSendWindow && fits(std::min(_live.Unsent(), kLiveSegment))) {
+    _live.flying.push_back({_live.Take(kLiveSegment)});
+    uint32_t number = _live.first + static_cast<uint32_t>(_live.flying.size()) - 1;
+    Put(packet, _live, number, now);
+    _fresh.push_back(number);
     hasWork = true;
   }
 
-  for (uint32_t i = 0; i < large.flying.size(); i++) {
-    Segment& segment = large.flying[i];
-    if (segment.lastPacket == nextPacket || !IsMissing(segment, now)) continue;
+  for (uint32_t i = 0; i < _large.flying.size(); i++) {
+    Segment& segment = _large.flying[i];
+    if (segment.lastPacket == _nextPacket || !IsMissing(segment, now)) continue;
     if (!fits(segment.bytes.size())) break;
-    Put(packet, large, large.first + i, now);
-    largeLost++;
+    Put(packet, _large, _large.first + i, now);
+    _largeLost++;
     hasWork = true;
   }
-  while (large.Unsent() > 0 && large.flying.size() < SendWindow &&
-         static_cast<double>(large.flying.size() * LargeSegment) < largeWindow &&
-         fits(std::min(large.Unsent(), LargeSegment))) {
-    large.flying.push_back({large.Take(LargeSegment)});
-    Put(packet, large, large.first + static_cast<uint32_t>(large.flying.size()) - 1, now);
-    largeSent++;
+  while (_large.Unsent() > 0 && _large.flying.size() < kSendWindow &&
+         static_cast<double>(_large.flying.size() * kLargeSegment) < _largeWindow &&
+         fits(std::min(_large.Unsent(), kLargeSegment))) {
+    _large.flying.push_back({_large.Take(kLargeSegment)});
+    Put(packet, _large, _large.first + static_cast<uint32_t>(_large.flying.size()) - 1, now);
+    _largeSent++;
     hasWork = true;
   }
-  return hasWork || (isFirst && (now >= reportDueAt || now - lastSent >= KeepAlive));
+  return hasWork || (isFirst && (now >= _reportDueAt || now - _lastSent >= kKeepAlive));
 }
 
 void Channel::FinishPacket(double now, const Bytes& packet, const Sender& send) {
-  sentAt[nextPacket % sentAt.size()] = now;
-  nextPacket++;
-  lastSent = now;
-  reportDueAt = Never;
+  _sentAt[_nextPacket % _sentAt.size()] = now;
+  _nextPacket++;
+  _lastSent = now;
+  _reportDueAt = kNever;
   send(packet);
 }
 
 void Channel::Flush(double now, const Sender& send) {
   // A line that loses much of the large data is full: leave room for the live messages.
-  if (largeSent + largeLost >= 64) {
-    if (largeLost * 6 > largeSent)
-      largeWindow = std::max(8.0 * 1024, largeWindow / 2);
+  if (_largeSent + _largeLost >= 64) {
+    if (_largeLost * 6 > _largeSent)
+      _largeWindow = std::max(8.0 * 1024, _largeWindow / 2);
     else
-      largeWindow = std::min(256.0 * 1024, largeWindow * 1.5);
-    largeSent = largeLost = 0;
+      _largeWindow = std::min(256.0 * 1024, _largeWindow * 1.5);
+    _largeSent = _largeLost = 0;
   }
   Bytes packet;
-  for (size_t i = 0; i < PacketsPerFlush; i++) {
-    auto keep = fresh;
+  for (size_t i = 0; i < kPacketsPerFlush; i++) {
+    auto keep = _fresh;
     if (!BuildPacket(now, i == 0, packet)) {
-      fresh = std::move(keep);
+      _fresh = std::move(keep);
       break;
     }
     FinishPacket(now, packet, send);
@@ -246,10 +246,10 @@ void Channel::Flush(double now, const Sender& send) {
 
 void Channel::FlushLast(double now, const Sender& send) {
   for (int round = 0; round < 3; round++) {
-    for (Segment& segment : live.flying) segment.lastSent = -1e9;
+    for (Segment& segment : _live.flying) segment.lastSent = -1e9;
     Bytes packet;
-    for (size_t i = 0; i < 4 * PacketsPerFlush; i++) {
-      fresh.clear();  // the rounds repeat; in a packet that is not sent after all it would count as sent
+    for (size_t i = 0; i < 4 * kPacketsPerFlush; i++) {
+      _fresh.clear();  // the rounds repeat; in a packet that is not sent after all it would count as sent
       if (!BuildPacket(now, false, packet)) break;
       FinishPacket(now, packet, send);
     }
@@ -260,7 +260,7 @@ bool Channel::Accept(Lane& lane, uint16_t low, std::span<const uint8_t> bytes) {
   uint32_t number = Expand(low, lane.expected);
   uint32_t ahead = number - lane.expected;
   if (static_cast<int32_t>(ahead) < 0) return true;  // a repetition
-  if (ahead >= ReceiveWindow || bytes.empty()) return false;
+  if (ahead >= kReceiveWindow || bytes.empty()) return false;
   if (ahead > 0) {
     lane.early.try_emplace(number, bytes.begin(), bytes.end());
     return true;
@@ -277,72 +277,72 @@ bool Channel::Accept(Lane& lane, uint16_t low, std::span<const uint8_t> bytes) {
 }
 
 bool Channel::Receive(double now, std::span<const uint8_t> datagram) {
-  if (!mayReceive.Take(1, now) || !mayReceiveBytes.Take(static_cast<double>(datagram.size()), now)) return false;
+  if (!_mayReceive.Take(1, now) || !_mayReceiveBytes.Take(static_cast<double>(datagram.size()), now)) return false;
 
   uint16_t packetLow, reportedLow, held;
   if (!Get16(datagram, packetLow) || !Get16(datagram, reportedLow) || !Get16(datagram, held)) return false;
-  uint32_t reported = Expand(reportedLow, newestReported);
-  if (static_cast<int32_t>(reported - nextPacket) >= 0) return false;  // reports what was never sent
-  if (!ReadReport(datagram, live) || !ReadReport(datagram, large)) return false;
+  uint32_t reported = Expand(reportedLow, _newestReported);
+  if (static_cast<int32_t>(reported - _nextPacket) >= 0) return false;  // reports what was never sent
+  if (!ReadReport(datagram, _live) || !ReadReport(datagram, _large)) return false;
 
-  if (static_cast<int32_t>(reported - newestReported) > 0) {
-    if (nextPacket - reported < sentAt.size()) {
-      double sample = std::max(0.0, now - sentAt[reported % sentAt.size()] - held / 1000.0);
-      if (roundTrip == 0) {
-        roundTrip = std::max(sample, 1e-6);
-        deviation = sample / 2;
+  if (static_cast<int32_t>(reported - _newestReported) > 0) {
+    if (_nextPacket - reported < _sentAt.size()) {
+      double sample = std::max(0.0, now - _sentAt[reported % _sentAt.size()] - held / 1000.0);
+      if (_roundTrip == 0) {
+        _roundTrip = std::max(sample, 1e-6);
+        _deviation = sample / 2;
       } else {
-        deviation += (std::abs(sample - roundTrip) - deviation) / 4;
-        roundTrip = std::max(roundTrip + (sample - roundTrip) / 8, 1e-6);
+        _deviation += (std::abs(sample - _roundTrip) - _deviation) / 4;
+        _roundTrip = std::max(_roundTrip + (sample - _roundTrip) / 8, 1e-6);
       }
     }
-    newestReported = reported;
-    if (nextPacket - reported < sentAt.size()) newestReportedSentAt = sentAt[reported % sentAt.size()];
+    _newestReported = reported;
+    if (_nextPacket - reported < _sentAt.size()) _newestReportedSentAt = _sentAt[reported % _sentAt.size()];
   }
 
-  uint32_t packet = Expand(packetLow, newestHeard);
-  if (static_cast<int32_t>(packet - newestHeard) > 0) {
-    if (packet - newestHeard > 1) lostAt = now;
-    newestHeard = packet;
-    newestHeardAt = now;
+  uint32_t packet = Expand(packetLow, _newestHeard);
+  if (static_cast<int32_t>(packet - _newestHeard) > 0) {
+    if (packet - _newestHeard > 1) _lostAt = now;
+    _newestHeard = packet;
+    _newestHeardAt = now;
   }
-  lastHeard = now;
+  _lastHeard = now;
 
   while (!datagram.empty()) {
     uint16_t number, length;
     if (!Get16(datagram, number) || !Get16(datagram, length)) return false;
-    Lane& lane = length & 0x8000 ? large : live;
-    if (&lane == &large && refusesLarge) return false;
+    Lane& lane = length & 0x8000 ? _large : _live;
+    if (&lane == &_large && _refusesLarge) return false;
     length &= 0x7fff;
     if (length > datagram.size() || !Accept(lane, number, datagram.first(length))) return false;
     datagram = datagram.subspan(length);
     // Large data and what waits for something lost go on with the next report.
-    const bool canWait = isThrifty && &lane == &live && live.early.empty();
-    reportDueAt = std::min(reportDueAt, canWait ? now + ReportWait : now);
+    const bool canWait = _isThrifty && &lane == &_live && _live.early.empty();
+    _reportDueAt = std::min(_reportDueAt, canWait ? now + kReportWait : now);
   }
   return CutMessages() && CutLarge();
 }
 
 bool Channel::CutMessages() {
   while (true) {
-    auto rest = std::span<const uint8_t>(live.stream).subspan(live.read);
+    auto rest = std::span<const uint8_t>(_live.stream).subspan(_live.read);
     size_t header;
     uint64_t length;
     Count count = GetCount(rest, header, length);
     if (count == Count::Bad || (count == Count::Whole && length > MaxMessage)) return false;
     if (count == Count::Partial || rest.size() - header < length) break;
     auto body = rest.subspan(header, length);
-    ready.emplace_back(body.begin(), body.end());
-    live.read += header + length;
+    _ready.emplace_back(body.begin(), body.end());
+    _live.read += header + length;
   }
-  live.stream.erase(live.stream.begin(), live.stream.begin() + static_cast<ptrdiff_t>(live.read));
-  live.read = 0;
+  _live.stream.erase(_live.stream.begin(), _live.stream.begin() + static_cast<ptrdiff_t>(_live.read));
+  _live.read = 0;
   return true;
 }
 
 bool Channel::CutLarge() {
   while (true) {
-    auto rest = std::span<const uint8_t>(large.stream).subspan(large.read);
+    auto rest = std::span<const uint8_t>(_large.stream).subspan(_large.read);
     size_t header, second;
     uint64_t length, after;
     Count count = GetCount(rest, header, length);
@@ -353,29 +353,29 @@ bool Channel::CutLarge() {
     header += second;
     if (count == Count::Partial || rest.size() - header < length) break;
     auto body = rest.subspan(header, length);
-    largeWaiting += length;
-    if (largeWaiting > 4 * MaxLarge || largeReady.size() >= MostLargeWaiting) return false;
-    largeReady.push_back({after, {body.begin(), body.end()}});
-    large.read += header + length;
+    _largeWaiting += length;
+    if (_largeWaiting > 4 * MaxLarge || _largeReady.size() >= kMostLargeWaiting) return false;
+    _largeReady.push_back({after, {body.begin(), body.end()}});
+    _large.read += header + length;
   }
-  if (large.read > 0) {
-    large.stream.erase(large.stream.begin(), large.stream.begin() + static_cast<ptrdiff_t>(large.read));
-    large.read = 0;
+  if (_large.read > 0) {
+    _large.stream.erase(_large.stream.begin(), _large.stream.begin() + static_cast<ptrdiff_t>(_large.read));
+    _large.read = 0;
   }
   return true;
 }
 
 bool Channel::Next(Bytes& message) {
-  if (!largeReady.empty() && largeReady.front().after <= liveTaken) {
-    message = std::move(largeReady.front().bytes);
-    largeWaiting -= message.size();
-    largeReady.pop_front();
+  if (!_largeReady.empty() && _largeReady.front().after <= _liveTaken) {
+    message = std::move(_largeReady.front().bytes);
+    _largeWaiting -= message.size();
+    _largeReady.pop_front();
     return true;
   }
-  if (ready.empty()) return false;
-  message = std::move(ready.front());
-  ready.pop_front();
-  liveTaken++;
+  if (_ready.empty()) return false;
+  message = std::move(_ready.front());
+  _ready.pop_front();
+  _liveTaken++;
   return true;
 }
 

@@ -31,12 +31,12 @@ class Channel {
   /// Arrives after everything that was sent before it, but lets later messages pass.
   void SendLarge(std::span<const uint8_t> message);
   /// While it is set, large data from the other side breaks the rules.
-  void RefuseLarge(bool refuses) { refusesLarge = refuses; }
+  void RefuseLarge(bool refuses) { _refusesLarge = refuses; }
   /// For a link over the internet, where a small datagram is mostly headers and every byte is carried twice: repeats
   /// only while the line loses something, and doesn't report each datagram by itself. Both sides have to set it.
-  void BeThrifty() { isThrifty = true; }
+  void BeThrifty() { _isThrifty = true; }
   /// True while large data is on its way, confirmed or not.
-  bool IsLargeBusy() const { return !large.unsent.empty() || !large.flying.empty(); }
+  bool IsLargeBusy() const { return !_large.unsent.empty() || !_large.flying.empty(); }
 
   /// Sends what is due. Called once a network tick; times are seconds of one clock that never goes back.
   void Flush(double now, const Sender& send);
@@ -48,14 +48,14 @@ class Channel {
   /// The next message in order, or false.
   bool Next(Bytes& message);
 
-  double LastHeard() const { return lastHeard; }
+  double LastHeard() const { return _lastHeard; }
   /// Seconds; 0 until it has been measured.
-  double RoundTripTime() const { return roundTrip; }
+  double RoundTripTime() const { return _roundTrip; }
   /// Bytes that wait to be sent or confirmed.
   size_t Backlog() const;
 
  private:
-  static constexpr double Never = std::numeric_limits<double>::infinity();
+  static constexpr double kNever = std::numeric_limits<double>::infinity();
 
   struct Segment {
     Bytes bytes;
@@ -91,36 +91,36 @@ class Channel {
   bool CutMessages();
   bool CutLarge();
 
-  Lane live, large;
-  std::vector<uint32_t> fresh;  // live segments that the packet before carried for the first time
+  Lane _live, _large;
+  std::vector<uint32_t> _fresh;  // live segments that the packet before carried for the first time
 
-  uint32_t nextPacket = 1;
-  uint32_t newestReported = 0;  // newest packet that the other side says it has
-  double newestReportedSentAt = -1e9;
-  uint32_t newestHeard = 0;  // newest packet from the other side
-  double newestHeardAt = 0;
-  std::array<double, 256> sentAt{};
-  double roundTrip = 0, deviation = 0;
-  double lastHeard = 0, lastSent = -1;
-  double reportDueAt = Never;
-  double lostAt = -Never;  // when the line last lost something, as far as this side can tell
-  bool refusesLarge = false;
-  bool isThrifty = false;
+  uint32_t _nextPacket = 1;
+  uint32_t _newestReported = 0;  // newest packet that the other side says it has
+  double _newestReportedSentAt = -1e9;
+  uint32_t _newestHeard = 0;  // newest packet from the other side
+  double _newestHeardAt = 0;
+  std::array<double, 256> _sentAt{};
+  double _roundTrip = 0, _deviation = 0;
+  double _lastHeard = 0, _lastSent = -1;
+  double _reportDueAt = kNever;
+  double _lostAt = -kNever;  // when the line last lost something, as far as this side can tell
+  bool _refusesLarge = false;
+  bool _isThrifty = false;
 
-  double largeWindow = 32 * 1024;  // bytes of large data that may be under way
-  int largeSent = 0, largeLost = 0;
+  double _largeWindow = 32 * 1024;  // bytes of large data that may be under way
+  int _largeSent = 0, _largeLost = 0;
 
   // What a peer may send: several times what play and large data need.
-  Allowance mayReceive{8000, 16000}, mayReceiveBytes{8e6, 16e6};
+  Allowance _mayReceive{8000, 16000}, _mayReceiveBytes{8e6, 16e6};
 
-  uint64_t liveQueued = 0, liveTaken = 0;
-  std::deque<Bytes> ready;
+  uint64_t _liveQueued = 0, _liveTaken = 0;
+  std::deque<Bytes> _ready;
   struct Arrived {
     uint64_t after = 0;  // live messages that come first
     Bytes bytes;
   };
-  std::deque<Arrived> largeReady;
-  size_t largeWaiting = 0;  // bytes in it
+  std::deque<Arrived> _largeReady;
+  size_t _largeWaiting = 0;  // bytes in it
 };
 
 }  // namespace engine

@@ -18,14 +18,14 @@ class MemoryNetwork {
     double loss = 0;    // share of datagrams that vanish
   };
 
-  explicit MemoryNetwork(uint32_t seed = 1) : random(seed) {}
+  explicit MemoryNetwork(uint32_t seed = 1) : _random(seed) {}
 
   std::unique_ptr<Transport> MakeTransport();
   /// Finds the sessions of this network's peers.
   std::unique_ptr<Discovery> MakeDiscovery();
   /// Lets time pass. Nothing arrives otherwise, not even without delay.
-  void Step(double seconds) { now += seconds; }
-  double Now() const { return now; }
+  void Step(double seconds) { _now += seconds; }
+  double Now() const { return _now; }
   /// Nothing gets in or out of the peer at this address until it is plugged in again.
   void SetUnplugged(const std::string& address, bool isUnplugged);
 
@@ -48,13 +48,13 @@ class MemoryNetwork {
 
   void Post(int from, int to, TransportEvent event, bool canBeLost);
 
-  double now = 0;
-  std::mt19937 random;
-  int peers = 0;
-  std::map<int, class MemoryTransport*> alive;
-  std::set<std::string> unplugged;
-  std::multimap<double, Parcel> underWay;
-  std::vector<class MemoryDiscovery*> offering;
+  double _now = 0;
+  std::mt19937 _random;
+  int _peers = 0;
+  std::map<int, class MemoryTransport*> _alive;
+  std::set<std::string> _unplugged;
+  std::multimap<double, Parcel> _underWay;
+  std::vector<class MemoryDiscovery*> _offering;
 };
 
 }  // namespace engine

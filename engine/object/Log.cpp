@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-constexpr size_t MostEntries = 10'000;
+constexpr size_t kMostEntries = 10'000;
 
 thread_local Log* currentLog = nullptr;
 std::atomic<bool> printsInformation = false;
@@ -24,7 +24,7 @@ void Log::Add(LogLevel level, std::string_view text) {
     static constexpr const char* Prefixes[] = {"", "Warning: ", "Error: "};
     std::fprintf(stderr, "%s%.*s\n", Prefixes[static_cast<int>(level)], static_cast<int>(text.size()), text.data());
   }
-  if (_entries.size() >= MostEntries) _entries.erase(_entries.begin(), _entries.begin() + MostEntries / 2);
+  if (_entries.size() >= kMostEntries) _entries.erase(_entries.begin(), _entries.begin() + kMostEntries / 2);
   _entries.push_back({level, std::string(text)});
   if (level == LogLevel::Error) ++_errorCount;
 }

@@ -20,8 +20,8 @@ ENGINE_SYSTEM_NODE(Analytics, 11)
 
 namespace {
 
-constexpr size_t LongestQueue = 1000, LargestBatch = 100;
-constexpr double LongestPause = 600;  // seconds between tries while there is no way through
+constexpr size_t kLongestQueue = 1000, kLargestBatch = 100;
+constexpr double kLongestPause = 600;  // seconds between tries while there is no way through
 
 std::string UtcText(int64_t secondsSince1970) {
   const std::time_t seconds = secondsSince1970;
@@ -112,7 +112,7 @@ void AnalyticsClient::Send(const char* kind, Json event) {
   }
   if (_file < 0) return;
   _queue.push_back(event.Write());
-  if (_queue.size() > LongestQueue && _sending == 0) {
+  if (_queue.size() > kLongestQueue && _sending == 0) {
     _queue.erase(_queue.begin());
     Store();
   } else {
@@ -146,7 +146,7 @@ void AnalyticsClient::OpenQueue() {
     const std::string line = text.substr(at, end - at);
     if (Json::TryParse(line)) _queue.push_back(line);  // a full disk leaves half lines
   }
-  if (_queue.size() > LongestQueue) _queue.erase(_queue.begin(), _queue.end() - LongestQueue);
+  if (_queue.size() > kLongestQueue) _queue.erase(_queue.begin(), _queue.end() - kLongestQueue);
   if (!text.empty()) Store();
 }
 
@@ -159,7 +159,7 @@ void AnalyticsClient::Store() {
 
 void AnalyticsClient::Flush() {
   if (_file < 0 || _queue.empty() || _sending > 0) return;
-  _sending = std::min(_queue.size(), LargestBatch);
+  _sending = std::min(_queue.size(), kLargestBatch);
   std::string body = "{\"events\":[";
   for (size_t i = 0; i < _sending; ++i) body += (i ? "," : "") + _queue[i];
   _request = Http::Send({_settings.address, body + "]}", {"Authorization: Bearer " + _settings.writeKey}});
@@ -180,7 +180,7 @@ void AnalyticsClient::Update() {
       ++_failures;
     }
     _sending = 0;
-    _nextSend = now + std::min(LongestPause, _settings.flushInterval * std::pow(2.0, std::min(_failures, 10)));
+    _nextSend = now + std::min(kLongestPause, _settings.flushInterval * std::pow(2.0, std::min(_failures, 10)));
   }
   const bool isFull = _failures == 0 && static_cast<int>(_queue.size()) >= _settings.flushAt;
   if (isFull || now >= _nextSend) {

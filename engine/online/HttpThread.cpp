@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-constexpr size_t LargestBody = 16 << 20;
+constexpr size_t kLargestBody = 16 << 20;
 
 struct Transfer {
   ~Transfer() {
@@ -28,7 +28,7 @@ struct Transfer {
 
 size_t Receive(char* bytes, size_t size, size_t count, void* transfer) {
   std::string& body = static_cast<Transfer*>(transfer)->answer.body;
-  if (body.size() + size * count > LargestBody) return 0;
+  if (body.size() + size * count > kLargestBody) return 0;
   body.append(bytes, size * count);
   return size * count;
 }

@@ -22,7 +22,7 @@ DESCRIBE(QuestDatabase) { FIELDS(quests); }
 
 namespace {
 
-const List<Shared<QuestAction>> NoActions;
+const List<Shared<QuestAction>> kNoActions;
 
 GameLocal<Map<std::string, Ref<Quest>>> registered;
 
@@ -52,12 +52,12 @@ void QuestCounter::SetValue(int newValue) {
 
 const List<Shared<QuestAction>>& QuestNode::Actions(QuestNodeState ofState) const {
   const auto* found = actions.Find(ofState);
-  return found ? *found : NoActions;
+  return found ? *found : kNoActions;
 }
 
 const List<Shared<QuestAction>>& Quest::Actions(QuestState ofState) const {
   const auto* found = actions.Find(ofState);
-  return found ? *found : NoActions;
+  return found ? *found : kNoActions;
 }
 
 void Quest::OnLoaded() {

@@ -11,20 +11,20 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr float LargeArea = 160 * 160;      // pixels; painting more takes over a millisecond
-constexpr float LargestArea = 2048 * 1080;  // more takes half a frame to send
-constexpr int AnySize = 16;                 // steps
+constexpr float kLargeArea = 160 * 160;      // pixels; painting more takes over a millisecond
+constexpr float kLargestArea = 2048 * 1080;  // more takes half a frame to send
+constexpr int kAnySize = 16;                 // steps
 // For new pictures in one frame. A scene begins behind a fade, where a long frame is not seen.
-constexpr auto TimeInPlay = 1500us, TimeAtFirst = 15'000us;
-constexpr int FirstFrames = 10;
-constexpr int LetterSizeBits = 12;  // the lowest of a letter's key
-constexpr int LettersInPlay = 6, PicturesInPlay = 2, AnyNumber = std::numeric_limits<int>::max();
+constexpr auto kTimeInPlay = 1500us, kTimeAtFirst = 15'000us;
+constexpr int kFirstFrames = 10;
+constexpr int kLetterSizeBits = 12;  // the lowest of a letter's key
+constexpr int kLettersInPlay = 6, kPicturesInPlay = 2, kAnyNumber = std::numeric_limits<int>::max();
 
 uint64_t KeyOf(uint64_t colors, int step) { return colors << 8 | uint64_t(step + 100); }
 
 float LargestScale(const Drawing& drawing) {
   return std::min((Atlas::PageSize - 2 * Atlas::Rim - 1) / std::max(drawing.size.x, drawing.size.y),
-                  std::sqrt(LargestArea / (drawing.size.x * drawing.size.y)));
+                  std::sqrt(kLargestArea / (drawing.size.x * drawing.size.y)));
 }
 
 Vector2Int SizeAt(const Drawing& drawing, int step) {
@@ -91,7 +91,7 @@ Rect FindInked(const Picture& framed) {
 Rect FindHole(const Picture& framed) {
   const int width = framed.width - 2 * Atlas::Rim, height = framed.height - 2 * Atlas::Rim;
   int left = width / 2, right = left + 1, top = height / 2, bottom = top + 1;
-  if (width * height > LargeArea || !IsClear(framed, left, top)) return {};
+  if (width * height > kLargeArea || !IsClear(framed, left, top)) return {};
   const auto isRowClear = [&](int y) {
     for (int x = left; x < right; ++x)
       if (!IsClear(framed, x, y)) return false;
@@ -122,9 +122,9 @@ bool IsReady(const auto& future) { return future.wait_for(0s) == std::future_sta
 
 }  // namespace
 
-Atlas::Atlas(std::function<void()> beforeLoss) : beforeLoss(std::move(beforeLoss)) {
-  glGenTextures(1, &texture);
-  glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
+Atlas::Atlas(std::function<void()> beforeLoss) : _beforeLoss(std::move(beforeLoss)) {
+  glGenTextures(1, &_texture);
+  glBindTexture(GL_TEXTURE_2D_ARRAY, _texture);
   glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, PageSize, PageSize, PageCount);
   for (const auto side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
     glTexParameteri(GL_TEXTURE_2D_ARRAY, side, GL_CLAMP_TO_EDGE);
@@ -132,39 +132,39 @@ Atlas::Atlas(std::function<void()> beforeLoss) : beforeLoss(std::move(beforeLoss
     glTexParameteri(GL_TEXTURE_2D_ARRAY, filter, GL_LINEAR);
 }
 
-Atlas::~Atlas() { glDeleteTextures(1, &texture); }
+Atlas::~Atlas() { glDeleteTextures(1, &_texture); }
 
 void Atlas::BeginScene() {
   FreeShelvesUnseenFor(1);
-  std::erase_if(wishes, [this](const auto& entry) { return entry.second.lastFrame < frame; });
-  frameOfScene = frame;
-  coarser = 0;
+  std::erase_if(_wishes, [this](const auto& entry) { return entry.second.lastFrame < _frame; });
+  _frameOfScene = _frame;
+  _coarser = 0;
 }
 
 void Atlas::EndFrame() {
-  if (wantedLetters.empty()) return;
-  lettersOnTheWay = std::async(std::launch::async, [letters = std::move(wantedLetters)] {
+  if (_wantedLetters.empty()) return;
+  _lettersOnTheWay = std::async(std::launch::async, [letters = std::move(_wantedLetters)] {
     std::vector<PaintedLetter> painted;
     painted.reserve(letters.size());
     for (const Letter& letter : letters) painted.push_back(PaintLetter(letter));
     return painted;
   });
-  wantedLetters.clear();
+  _wantedLetters.clear();
 }
 
 void Atlas::BeginFrame() {
-  const bool isFirst = ++frame - frameOfScene <= FirstFrames;
-  timeLeft = isFirst ? TimeAtFirst : TimeInPlay;
-  lettersLeft = isFirst ? AnyNumber : LettersInPlay;
-  picturesLeft = isFirst ? AnyNumber : PicturesInPlay;
-  if (lettersOnTheWay.valid() && IsReady(lettersOnTheWay))
-    for (PaintedLetter& painted : lettersOnTheWay.get()) Add(std::move(painted));
+  const bool isFirst = ++_frame - _frameOfScene <= kFirstFrames;
+  _timeLeft = isFirst ? kTimeAtFirst : kTimeInPlay;
+  _lettersLeft = isFirst ? kAnyNumber : kLettersInPlay;
+  _picturesLeft = isFirst ? kAnyNumber : kPicturesInPlay;
+  if (_lettersOnTheWay.valid() && IsReady(_lettersOnTheWay))
+    for (PaintedLetter& painted : _lettersOnTheWay.get()) Add(std::move(painted));
 }
 
 /// Null when there is no room.
 Atlas::Shelf* Atlas::FindShelf(int width, int height) {
   Shelf* shelf = nullptr;
-  for (Shelf& s : shelves)
+  for (Shelf& s : _shelves)
     if (s.height >= height && s.height <= height + height / 4 + 4 && s.used + width <= PageSize &&
         (!shelf || s.height < shelf->height))
       shelf = &s;
@@ -185,18 +185,18 @@ Atlas::Shelf* Atlas::AddShelf(int height) {
   constexpr int high = 256;
   for (int i = 0; i < PageCount; ++i) {
     const int page = height < high ? i : PageCount - 1 - i;
-    auto next = std::ranges::find_if(shelves, [&](const Shelf& s) { return s.page >= page; });
+    auto next = std::ranges::find_if(_shelves, [&](const Shelf& s) { return s.page >= page; });
     int y = 0;
-    for (; next != shelves.end() && next->page == page && next->y - y < height; ++next) y = next->y + next->height;
-    if (y + height <= PageSize) return &*shelves.insert(next, {page, y, height, 0, frame});
+    for (; next != _shelves.end() && next->page == page && next->y - y < height; ++next) y = next->y + next->height;
+    if (y + height <= PageSize) return &*_shelves.insert(next, {page, y, height, 0, _frame});
   }
   return nullptr;
 }
 
 void Atlas::FreeShelvesUnseenFor(int frames) {
-  const auto isUnseen = [&](const Shelf& shelf) { return frame - shelf.lastFrame >= frames; };
-  std::erase_if(places, [&](const auto& entry) { return entry.second.shelf && isUnseen(*entry.second.shelf); });
-  shelves.remove_if(isUnseen);
+  const auto isUnseen = [&](const Shelf& shelf) { return _frame - shelf.lastFrame >= frames; };
+  std::erase_if(_places, [&](const auto& entry) { return entry.second.shelf && isUnseen(*entry.second.shelf); });
+  _shelves.remove_if(isUnseen);
 }
 
 void Atlas::See(Entry& entry, int frame) {
@@ -205,9 +205,9 @@ void Atlas::See(Entry& entry, int frame) {
 }
 
 const AtlasPlace* Atlas::Use(const Key& key) {
-  const auto found = places.find(key);
-  if (found == places.end()) return nullptr;
-  See(found->second, frame);
+  const auto found = _places.find(key);
+  if (found == _places.end()) return nullptr;
+  See(found->second, _frame);
   return &found->second.place;
 }
 
@@ -218,7 +218,7 @@ AtlasPlace Atlas::Add(const Key& key, const std::function<Picture()>& paintWithR
   if (!picture.IsEmpty() && picture.width <= PageSize && picture.height <= PageSize) {
     if (!FindShelf(picture.width, picture.height)) MakeRoom(picture.height);
     Shelf* shelf = entry.shelf = FindShelf(picture.width, picture.height);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, _texture);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
     glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, shelf->used, shelf->y, shelf->page, picture.width, picture.height, 1,
                     GL_RGBA, GL_UNSIGNED_BYTE, picture.bytes.data());
@@ -231,8 +231,8 @@ AtlasPlace Atlas::Add(const Key& key, const std::function<Picture()>& paintWithR
                    FindHole(picture)};
     shelf->used += picture.width;
   }
-  timeLeft -= Clock::now() - start;
-  places[key] = entry;
+  _timeLeft -= Clock::now() - start;
+  _places[key] = entry;
   return *Use(key);
 }
 
@@ -244,7 +244,7 @@ AtlasPlace Atlas::Find(uint64_t group, uint64_t key, const std::function<Picture
 Atlas::Key Atlas::LetterKey(const Letter& letter) {
   constexpr uint64_t letters = 1ull << 63;
   return {letters, uint64_t(letter.code) << 32 | uint64_t(letter.face) << 20 |
-                       uint64_t(letter.outline) << LetterSizeBits | uint64_t(letter.pixels)};
+                       uint64_t(letter.outline) << kLetterSizeBits | uint64_t(letter.pixels)};
 }
 
 Atlas::PaintedLetter Atlas::PaintLetter(const Letter& letter) {
@@ -255,16 +255,16 @@ Atlas::PaintedLetter Atlas::PaintLetter(const Letter& letter) {
 void Atlas::Add(PaintedLetter painted) {
   const Key key = LetterKey(painted.letter);
   Add(key, [&] { return std::move(painted.glyph.picture); });
-  places[key].corner = painted.glyph.corner;
-  wishes.erase(key);
-  Letter& largest = largestLetters[key.key >> LetterSizeBits];
-  if (painted.letter.pixels > largest.pixels || !places.contains(LetterKey(largest))) largest = painted.letter;
+  _places[key].corner = painted.glyph.corner;
+  _wishes.erase(key);
+  Letter& largest = _largestLetters[key.key >> kLetterSizeBits];
+  if (painted.letter.pixels > largest.pixels || !_places.contains(LetterKey(largest))) largest = painted.letter;
 }
 
 bool Atlas::UseLetter(const Letter& letter, AtlasLetter& found) {
-  const auto entry = places.find(LetterKey(letter));
-  if (entry == places.end()) return false;
-  See(entry->second, frame);
+  const auto entry = _places.find(LetterKey(letter));
+  if (entry == _places.end()) return false;
+  See(entry->second, _frame);
   found = {entry->second.place, entry->second.corner, letter.pixels};
   return true;
 }
@@ -272,19 +272,20 @@ bool Atlas::UseLetter(const Letter& letter, AtlasLetter& found) {
 AtlasLetter Atlas::FindLetter(Letter letter) {
   AtlasLetter found;
   if (UseLetter(letter, found)) return found;
-  if (isHurried && lettersLeft < AnyNumber) {
+  if (_isHurried && _lettersLeft < kAnyNumber) {
     const Key key = LetterKey(letter);
-    if (UseLetter(largestLetters[key.key >> LetterSizeBits], found)) {
+    if (UseLetter(_largestLetters[key.key >> kLetterSizeBits], found)) {
       // A text that grows wants each size for one frame only.
-      if (std::exchange(wishes[key].lastFrame, frame) != frame - 1) return found;
+      if (std::exchange(_wishes[key].lastFrame, _frame) != _frame - 1) return found;
     } else {
       // A text that pops up is tiny at first, and such letters could stand in for no others.
       constexpr int legibleSize = 24;
       letter.pixels = std::max(letter.pixels, legibleSize);
     }
-    const bool isBusy = lettersOnTheWay.valid();  // with the fonts
-    if (isBusy || --lettersLeft < 0) {
-      if (!isBusy && std::ranges::find(wantedLetters, letter) == wantedLetters.end()) wantedLetters.push_back(letter);
+    const bool isBusy = _lettersOnTheWay.valid();  // with the fonts
+    if (isBusy || --_lettersLeft < 0) {
+      if (!isBusy && std::ranges::find(_wantedLetters, letter) == _wantedLetters.end())
+        _wantedLetters.push_back(letter);
       return found;
     }
   }
@@ -300,7 +301,7 @@ AtlasPlace Atlas::Find(const Drawing& drawing, float pixels, const Recolor& reco
   const float most = LargestScale(drawing);
   const float scale = std::clamp(pixels / drawing.size.x, std::min(most, 4 / longest), most);
   int step = static_cast<int>(std::ceil(std::log2(scale) * 2 - 0.02f));
-  for (int i = 0; i < coarser && AreaAt(drawing, step) > LargeArea; ++i) --step;
+  for (int i = 0; i < _coarser && AreaAt(drawing, step) > kLargeArea; ++i) --step;
   uint64_t colors = 0;  // 18 bits each, so that fading ones are painted anew in few steps only
   if (!recolor.ChangesNothing()) {
     colors = 1;  // so that three times black differs from no change
@@ -313,9 +314,9 @@ AtlasPlace Atlas::Find(const Drawing& drawing, float pixels, const Recolor& reco
 AtlasPlace Atlas::FindAt(const Drawing& drawing, uint64_t colors, int step, const Recolor& recolor) {
   for (const int fitting : {step, step + 1})
     if (const AtlasPlace* found = Use({drawing.id, KeyOf(colors, fitting)})) return *found;
-  if (!isHurried) return Add({drawing.id, KeyOf(colors, step)}, [&] { return PaintWithRim(drawing, step, recolor); });
-  return AreaAt(drawing, step) > LargeArea ? FindLarge(drawing, colors, step, recolor)
-                                           : FindSmall(drawing, colors, step, recolor);
+  if (!_isHurried) return Add({drawing.id, KeyOf(colors, step)}, [&] { return PaintWithRim(drawing, step, recolor); });
+  return AreaAt(drawing, step) > kLargeArea ? FindLarge(drawing, colors, step, recolor)
+                                            : FindSmall(drawing, colors, step, recolor);
 }
 
 const AtlasPlace* Atlas::FindNearest(const Drawing& drawing, uint64_t colors, int step, int reach) {
@@ -327,43 +328,44 @@ const AtlasPlace* Atlas::FindNearest(const Drawing& drawing, uint64_t colors, in
 
 AtlasPlace Atlas::FindSmall(const Drawing& drawing, uint64_t colors, int step, const Recolor& recolor) {
   const Key key{drawing.id, KeyOf(colors, step)};
-  const auto wish = wishes.find(key);
-  if (wish != wishes.end() && wish->second.picture.valid() && IsReady(wish->second.picture)) {
+  const auto wish = _wishes.find(key);
+  if (wish != _wishes.end() && wish->second.picture.valid() && IsReady(wish->second.picture)) {
     std::future<Picture> picture = std::move(wish->second.picture);
-    wishes.erase(wish);
+    _wishes.erase(wish);
     return Add(key, [&] { return picture.get(); });
   }
-  if (wish == wishes.end() && timeLeft > 0s && --picturesLeft >= 0)
+  if (wish == _wishes.end() && _timeLeft > 0s && --_picturesLeft >= 0)
     return Add(key, [&] { return PaintWithRim(drawing, step, recolor); });
   // What this frame has no time for is painted beside the game, and mostly there in the next.
-  Wish& later = wishes[key];
-  later.lastFrame = frame;
+  Wish& later = _wishes[key];
+  later.lastFrame = _frame;
   if (!later.picture.valid())
-    later.picture = background.Add(std::packaged_task<Picture()>([=] { return PaintWithRim(drawing, step, recolor); }));
-  const AtlasPlace* other = FindNearest(drawing, colors, step, AnySize);
+    later.picture =
+        _background.Add(std::packaged_task<Picture()>([=] { return PaintWithRim(drawing, step, recolor); }));
+  const AtlasPlace* other = FindNearest(drawing, colors, step, kAnySize);
   return other ? *other : AtlasPlace();
 }
 
 AtlasPlace Atlas::FindLarge(const Drawing& drawing, uint64_t colors, int step, const Recolor& recolor) {
   const Key key{drawing.id, KeyOf(colors, step)};
-  Wish& wish = wishes[key];
-  if (std::exchange(wish.lastFrame, frame) < frame - 1) wish.firstFrame = frame;
+  Wish& wish = _wishes[key];
+  if (std::exchange(wish.lastFrame, _frame) < _frame - 1) wish.firstFrame = _frame;
   // A zoom would fill the pages with sizes that are seen for a moment.
   constexpr int patience = 20;  // frames
-  if (!wish.picture.valid() && frame - wish.firstFrame < patience)
+  if (!wish.picture.valid() && _frame - wish.firstFrame < patience)
     if (const AtlasPlace* near = FindNearest(drawing, colors, step, 3)) return *near;
   // Rather a little coarser than pushing out what is seen.
   if (const Vector2Int size = SizeAt(drawing, step); !FindShelf(size.x + 2 * Rim, size.y + 2 * Rim))
     return FindAt(drawing, colors, step - 1, recolor);
   if (!wish.picture.valid())
-    wish.picture = background.Add(std::packaged_task<Picture()>([=] { return PaintWithRim(drawing, step, recolor); }));
-  if (timeLeft > 0s && IsReady(wish.picture)) {
+    wish.picture = _background.Add(std::packaged_task<Picture()>([=] { return PaintWithRim(drawing, step, recolor); }));
+  if (_timeLeft > 0s && IsReady(wish.picture)) {
     std::future<Picture> picture = std::move(wish.picture);
-    wishes.erase(key);
+    _wishes.erase(key);
     return Add(key, [&] { return picture.get(); });
   }
-  if (const AtlasPlace* other = FindNearest(drawing, colors, step, AnySize)) return *other;
-  while (AreaAt(drawing, step) > LargeArea) --step;
+  if (const AtlasPlace* other = FindNearest(drawing, colors, step, kAnySize)) return *other;
+  while (AreaAt(drawing, step) > kLargeArea) --step;
   return FindSmall(drawing, colors, step, recolor);
 }
 
@@ -380,36 +382,36 @@ AtlasPlace Atlas::White() {
 /// Clears neighbouring shelves of one page, those on which the least is seen. What is seen there is painted anew.
 void Atlas::MakeRoom(int height) {
   std::unordered_map<const Shelf*, int> widthsSeen;
-  for (const auto& [key, entry] : places)
-    if (entry.shelf && frame - entry.lastFrame < 2)
+  for (const auto& [key, entry] : _places)
+    if (entry.shelf && _frame - entry.lastFrame < 2)
       widthsSeen[entry.shelf] += int(entry.place.part.width / entry.place.dot) + 2 * Rim;
 
-  auto best = shelves.begin(), bestEnd = shelves.end();
+  auto best = _shelves.begin(), bestEnd = _shelves.end();
   int64_t leastSeen = std::numeric_limits<int64_t>::max();
-  for (auto first = shelves.begin(); first != shelves.end(); ++first) {
-    const bool isLowest = first == shelves.begin() || std::prev(first)->page != first->page;
+  for (auto first = _shelves.begin(); first != _shelves.end(); ++first) {
+    const bool isLowest = first == _shelves.begin() || std::prev(first)->page != first->page;
     const int top = isLowest ? 0 : std::prev(first)->y + std::prev(first)->height;
     int64_t seen = 0;
-    for (auto end = first; end != shelves.end() && end->page == first->page;) {
+    for (auto end = first; end != _shelves.end() && end->page == first->page;) {
       seen += int64_t(widthsSeen[&*end]) * end->height;
       ++end;
-      const int bottom = end != shelves.end() && end->page == first->page ? end->y : PageSize;
+      const int bottom = end != _shelves.end() && end->page == first->page ? end->y : PageSize;
       if (bottom - top < height) continue;
       if (seen < leastSeen) std::tie(best, bestEnd, leastSeen) = std::tuple(first, end, seen);
       break;
     }
   }
-  beforeLoss();
+  _beforeLoss();
   for (auto shelf = best; shelf != bestEnd; ++shelf)
-    std::erase_if(places, [&](const auto& entry) { return entry.second.shelf == &*shelf; });
-  shelves.erase(best, bestEnd);
+    std::erase_if(_places, [&](const auto& entry) { return entry.second.shelf == &*shelf; });
+  _shelves.erase(best, bestEnd);
   if (leastSeen == 0) return;
 
-  timeLeft = Clock::duration::max();  // the rest of this frame would be missing
-  lettersLeft = picturesLeft = AnyNumber;
+  _timeLeft = Clock::duration::max();  // the rest of this frame would be missing
+  _lettersLeft = _picturesLeft = kAnyNumber;
   if (leastSeen < int64_t(height) * PageSize / 4) return;  // a few letters and icons
   LogWarning("The pictures of this scene don't fit into the atlas: large ones get coarser");
-  ++coarser;
+  ++_coarser;
 }
 
 }  // namespace engine

@@ -62,13 +62,13 @@ class Atlas {
   void BeginScene();
   void BeginFrame();
   void EndFrame();
-  void SkipFrame() { ++frame; }
+  void SkipFrame() { ++_frame; }
   /// In a hurry large drawings are painted beside the game and small ones a few in each frame. Until a picture is
   /// there, one of another size stands in, or none.
-  void SetHurried(bool value) { isHurried = value; }
+  void SetHurried(bool value) { _isHurried = value; }
 
   size_t Bytes() const { return size_t(PageCount) * PageSize * PageSize * 4; }
-  unsigned Texture() const { return texture; }
+  unsigned Texture() const { return _texture; }
 
  private:
   struct Key {
@@ -117,20 +117,20 @@ class Atlas {
   AtlasPlace FindSmall(const Drawing& drawing, uint64_t colors, int step, const Recolor& recolor);
   AtlasPlace FindLarge(const Drawing& drawing, uint64_t colors, int step, const Recolor& recolor);
 
-  unsigned texture = 0;
-  bool isHurried = false;
-  int frame = 0, frameOfScene = 0;
-  int coarser = 0;                        // steps
-  Clock::duration timeLeft{};             // for new pictures in this frame
-  int lettersLeft = 0, picturesLeft = 0;  // as many new ones may still come in this frame
-  std::vector<Letter> wantedLetters;
-  std::future<std::vector<PaintedLetter>> lettersOnTheWay;
-  std::function<void()> beforeLoss;
-  std::list<Shelf> shelves;  // by page, and from the top
-  std::unordered_map<Key, Entry, KeyHash> places;
-  std::unordered_map<Key, Wish, KeyHash> wishes;
-  std::unordered_map<uint64_t, Letter> largestLetters;  // by the key without its size
-  BackgroundPainter background;
+  unsigned _texture = 0;
+  bool _isHurried = false;
+  int _frame = 0, _frameOfScene = 0;
+  int _coarser = 0;                         // steps
+  Clock::duration _timeLeft{};              // for new pictures in this frame
+  int _lettersLeft = 0, _picturesLeft = 0;  // as many new ones may still come in this frame
+  std::vector<Letter> _wantedLetters;
+  std::future<std::vector<PaintedLetter>> _lettersOnTheWay;
+  std::function<void()> _beforeLoss;
+  std::list<Shelf> _shelves;  // by page, and from the top
+  std::unordered_map<Key, Entry, KeyHash> _places;
+  std::unordered_map<Key, Wish, KeyHash> _wishes;
+  std::unordered_map<uint64_t, Letter> _largestLetters;  // by the key without its size
+  BackgroundPainter _background;
 };
 
 }  // namespace engine

@@ -126,8 +126,8 @@ void DropHidden(MeshData& mesh, const List<MeshPiece>& pieces) {
 
 Mesh::Mesh() {
   static std::atomic<uint64_t> last{0};
-  id = ++last;
-  shadowId = ++last;
+  _id = ++last;
+  _shadowId = ++last;
 }
 
 Ref<Mesh> Mesh::Shape(const std::string& name) {
@@ -163,53 +163,53 @@ void Mesh::OnLoaded() {
   for (MeshPiece piece : pieces) {
     if (piece.shape == "RoundedBox") piece.shape = "Box";
     if (piece.shape == "Sphere" || piece.shape == "Cylinder") piece.shape = "Small" + piece.shape;
-    AddPiece(shadow, piece);
+    AddPiece(_shadow, piece);
   }
 }
 
 void Mesh::SetData(MeshData value) {
-  data = std::move(value);
+  _data = std::move(value);
   Change();
 }
 void Mesh::SetVertices(std::vector<Vector3> vertices) {
-  data.vertices = std::move(vertices);
+  _data.vertices = std::move(vertices);
   Change();
 }
 void Mesh::SetNormals(std::vector<Vector3> normals) {
-  data.normals = std::move(normals);
+  _data.normals = std::move(normals);
   Change();
 }
 void Mesh::SetTextureCoordinates(std::vector<Vector2> coordinates) {
-  data.coordinates = std::move(coordinates);
+  _data.coordinates = std::move(coordinates);
   Change();
 }
 void Mesh::SetColors(std::vector<Color> colors) {
-  data.colors = std::move(colors);
+  _data.colors = std::move(colors);
   Change();
 }
 void Mesh::SetTriangles(std::vector<int> corners, int part) {
   if (part < 0) throw std::out_of_range("a mesh has no part " + std::to_string(part));
-  if (part >= PartCount()) data.parts.resize(size_t(part) + 1);
-  data.parts[size_t(part)] = std::move(corners);
+  if (part >= PartCount()) _data.parts.resize(size_t(part) + 1);
+  _data.parts[size_t(part)] = std::move(corners);
   Change();
 }
 void Mesh::SetPartCount(int count) {
-  data.parts.resize(size_t(std::max(0, count)));
+  _data.parts.resize(size_t(std::max(0, count)));
   Change();
 }
 void Mesh::RecalculateNormals() {
-  if (!data.IsSound()) return;
-  data.RecalculateNormals();
+  if (!_data.IsSound()) return;
+  _data.RecalculateNormals();
   Change();
 }
 void Mesh::Clear() { SetData({}); }
 
 Bounds Mesh::GetBounds() const {
-  if (!areBoundsKnown) {
-    bounds = data.GetBounds();
-    areBoundsKnown = true;
+  if (!_areBoundsKnown) {
+    _bounds = _data.GetBounds();
+    _areBoundsKnown = true;
   }
-  return bounds;
+  return _bounds;
 }
 
 }  // namespace engine

@@ -24,7 +24,7 @@ class Mesh : public DataAsset {
   /// One of the simple shapes, shared by all who ask; none for an unknown name.
   static Ref<Mesh> Shape(const std::string& name);
 
-  const MeshData& Data() const { return data; }
+  const MeshData& Data() const { return _data; }
   void SetData(MeshData value);
 
   // Arrays may be written in any order; the mesh is drawn while every corner names a vertex.
@@ -34,36 +34,36 @@ class Mesh : public DataAsset {
   void SetColors(std::vector<Color> colors);
   void SetTriangles(std::vector<int> corners, int part = 0);
   void SetPartCount(int count);
-  int PartCount() const { return int(data.parts.size()); }
-  int VertexCount() const { return int(data.vertices.size()); }
+  int PartCount() const { return int(_data.parts.size()); }
+  int VertexCount() const { return int(_data.vertices.size()); }
   void RecalculateNormals();
   void Clear();
   Bounds GetBounds() const;
 
   /// A plainer body with the same shadow, under an id of its own; often the mesh itself.
-  const MeshData& ShadowData() const { return shadow.vertices.empty() ? data : shadow; }
-  uint64_t ShadowId() const { return shadow.vertices.empty() ? id : shadowId; }
+  const MeshData& ShadowData() const { return _shadow.vertices.empty() ? _data : _shadow; }
+  uint64_t ShadowId() const { return _shadow.vertices.empty() ? _id : _shadowId; }
 
-  uint64_t Id() const { return id; }
-  uint64_t Version() const { return version; }
+  uint64_t Id() const { return _id; }
+  uint64_t Version() const { return _version; }
 
  protected:
   void OnLoaded() override;
 
  private:
   void Change() {
-    ++version;
-    shadow = {};
-    areBoundsKnown = false;
+    ++_version;
+    _shadow = {};
+    _areBoundsKnown = false;
   }
 
   List<MeshPiece> pieces;
   float outline = 0;  // width of an ink line around each piece that is thick enough to carry one
 
-  MeshData data, shadow;
-  uint64_t id, shadowId, version = 1;
-  mutable Bounds bounds;
-  mutable bool areBoundsKnown = false;
+  MeshData _data, _shadow;
+  uint64_t _id, _shadowId, _version = 1;
+  mutable Bounds _bounds;
+  mutable bool _areBoundsKnown = false;
 };
 
 }  // namespace engine

@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-constexpr float Turn = 6.28318530718f;
+constexpr float kTurn = 6.28318530718f;
 
 /// Four corners, clockwise as seen from outside.
 void AddFace(MeshData& mesh, const Vector3& a, const Vector3& b, const Vector3& c, const Vector3& d) {
@@ -29,7 +29,7 @@ void AddBend(MeshData& mesh) {
   constexpr int steps = 3, rows = 2;  // so that straight lines on the picture show no kinks
   constexpr float inner = 0.425f;
   const auto at = [](int step, int row) {
-    const float angle = Turn / 12 * float(step) / steps, radius = inner + (1 - inner) * float(row) / rows;
+    const float angle = kTurn / 12 * float(step) / steps, radius = inner + (1 - inner) * float(row) / rows;
     return Vector3(-std::cos(angle), 0, std::sin(angle)) * radius;
   };
   for (int step = 0; step < steps; ++step)
@@ -80,7 +80,7 @@ void AddRoundedBox(MeshData& mesh) {
 void AddLid(MeshData& mesh, float radius, float height, int sides, bool isTop) {
   const int first = static_cast<int>(mesh.vertices.size());
   for (int side = 0; side < sides; ++side) {
-    const float angle = Turn * side / sides, x = std::sin(angle), z = std::cos(angle);
+    const float angle = kTurn * side / sides, x = std::sin(angle), z = std::cos(angle);
     mesh.vertices.push_back({x * radius, height, z * radius});
     mesh.normals.push_back({0, isTop ? 1.0f : -1.0f, 0});
     mesh.coordinates.push_back({(x + 1) / 2, (z + 1) / 2});
@@ -117,7 +117,7 @@ void AddTurned(MeshData& mesh, const std::vector<Vector2>& outline, int sides, b
     }
     const int first = static_cast<int>(mesh.vertices.size());
     for (int side = 0; side <= sides; ++side) {
-      const float angle = Turn * side / sides, x = std::sin(angle), z = std::cos(angle);
+      const float angle = kTurn * side / sides, x = std::sin(angle), z = std::cos(angle);
       for (const int end : {row, row + 1}) {
         Vector2 normal = across(row);
         const int neighbour = end == row ? row - 1 : row + 1;
@@ -142,7 +142,7 @@ void AddTurned(MeshData& mesh, const std::vector<Vector2>& outline, int sides, b
 std::vector<Vector2> Arc(float radius, float height, float from, float to, int steps) {
   std::vector<Vector2> points;
   for (int i = 0; i <= steps; ++i) {
-    const float angle = (from + (to - from) * i / steps) * Turn / 360;
+    const float angle = (from + (to - from) * i / steps) * kTurn / 360;
     const float x = std::cos(angle) * radius;
     points.push_back({x < 1e-4f ? 0 : x, height + std::sin(angle) * radius});
   }

@@ -383,16 +383,16 @@ struct Painter::Inside {
 
 Painter::Painter(Window& window) {
   window.MakeCurrent();
-  in = std::make_unique<Inside>(window);
-  in->flatProgram = Compile(FlatVertex, FlatFragment);
-  in->outlinedProgram = Compile(FlatVertex, FlatFragment, "#define OUTLINED\n");
-  in->bodyProgram = Compile(BodyVertex, BodyFragment);
-  glGenVertexArrays(1, &in->flatArray);
-  glGenBuffers(1, &in->flatCorners);
-  glGenBuffers(1, &in->flatIndices);
-  glBindVertexArray(in->flatArray);
-  glBindBuffer(GL_ARRAY_BUFFER, in->flatCorners);
-  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, in->flatIndices);
+  _in = std::make_unique<Inside>(window);
+  _in->flatProgram = Compile(FlatVertex, FlatFragment);
+  _in->outlinedProgram = Compile(FlatVertex, FlatFragment, "#define OUTLINED\n");
+  _in->bodyProgram = Compile(BodyVertex, BodyFragment);
+  glGenVertexArrays(1, &_in->flatArray);
+  glGenBuffers(1, &_in->flatCorners);
+  glGenBuffers(1, &_in->flatIndices);
+  glBindVertexArray(_in->flatArray);
+  glBindBuffer(GL_ARRAY_BUFFER, _in->flatCorners);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _in->flatIndices);
   const auto attribute = [](int index, int count, GLenum type, bool isShare, size_t offset) {
     glEnableVertexAttribArray(index);
     glVertexAttribPointer(index, count, type, isShare, sizeof(FlatCorner), reinterpret_cast<void*>(offset));
@@ -402,25 +402,25 @@ Painter::Painter(Window& window) {
   attribute(2, 4, GL_FLOAT, false, offsetof(FlatCorner, color));
   attribute(3, 4, GL_UNSIGNED_BYTE, true, offsetof(FlatCorner, added));
   attribute(4, 4, GL_UNSIGNED_BYTE, true, offsetof(FlatCorner, outline));
-  glUseProgram(in->bodyProgram);
-  glUniform1i(in->Uniform("shadows"), 1);
-  in->shadowProgram = Compile(ShadowVertex, ShadowFragment);
-  in->shadowUniform = glGetUniformLocation(in->shadowProgram, "toClip");
-  glGenTextures(1, &in->shadowMap);
+  glUseProgram(_in->bodyProgram);
+  glUniform1i(_in->Uniform("shadows"), 1);
+  _in->shadowProgram = Compile(ShadowVertex, ShadowFragment);
+  _in->shadowUniform = glGetUniformLocation(_in->shadowProgram, "toClip");
+  glGenTextures(1, &_in->shadowMap);
   glActiveTexture(GL_TEXTURE1);
-  glBindTexture(GL_TEXTURE_2D, in->shadowMap);
+  glBindTexture(GL_TEXTURE_2D, _in->shadowMap);
   glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, ShadowSize, ShadowSize);
   for (const auto filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
     glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
   glActiveTexture(GL_TEXTURE0);
-  glGenFramebuffers(1, &in->shadowFrame);
-  glGenVertexArrays(1, &in->gatheredArray);
-  glGenBuffers(1, &in->gatheredCorners);
-  glGenBuffers(1, &in->gatheredIndices);
-  glBindVertexArray(in->gatheredArray);
-  glBindBuffer(GL_ARRAY_BUFFER, in->gatheredCorners);
-  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, in->gatheredIndices);
+  glGenFramebuffers(1, &_in->shadowFrame);
+  glGenVertexArrays(1, &_in->gatheredArray);
+  glGenBuffers(1, &_in->gatheredCorners);
+  glGenBuffers(1, &_in->gatheredIndices);
+  glBindVertexArray(_in->gatheredArray);
+  glBindBuffer(GL_ARRAY_BUFFER, _in->gatheredCorners);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _in->gatheredIndices);
   const auto gathered = [](int index, int count, GLenum type, bool isShare, size_t offset) {
     glEnableVertexAttribArray(index);
     glVertexAttribPointer(index, count, type, isShare, sizeof(GatheredCorner), reinterpret_cast<void*>(offset));
@@ -431,62 +431,62 @@ Painter::Painter(Window& window) {
   gathered(4, 4, GL_UNSIGNED_BYTE, true, offsetof(GatheredCorner, emissionLit));
   Picture white(1, 1);
   std::fill(white.bytes.begin(), white.bytes.end(), 255);
-  in->white = Inside::MakeTexture(white);
+  _in->white = Inside::MakeTexture(white);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 }
 
 Painter::~Painter() {
-  in->window.MakeCurrent();
-  in->Forget(0);
-  glDeleteTextures(1, &in->white);
-  glDeleteTextures(1, &in->shadowMap);
-  glDeleteVertexArrays(1, &in->gatheredArray);
-  glDeleteBuffers(1, &in->gatheredCorners);
-  glDeleteBuffers(1, &in->gatheredIndices);
-  glDeleteFramebuffers(1, &in->shadowFrame);
-  glDeleteProgram(in->shadowProgram);
-  glDeleteVertexArrays(1, &in->flatArray);
-  glDeleteBuffers(1, &in->flatCorners);
-  glDeleteBuffers(1, &in->flatIndices);
-  glDeleteProgram(in->flatProgram);
-  glDeleteProgram(in->outlinedProgram);
-  glDeleteProgram(in->bodyProgram);
+  _in->window.MakeCurrent();
+  _in->Forget(0);
+  glDeleteTextures(1, &_in->white);
+  glDeleteTextures(1, &_in->shadowMap);
+  glDeleteVertexArrays(1, &_in->gatheredArray);
+  glDeleteBuffers(1, &_in->gatheredCorners);
+  glDeleteBuffers(1, &_in->gatheredIndices);
+  glDeleteFramebuffers(1, &_in->shadowFrame);
+  glDeleteProgram(_in->shadowProgram);
+  glDeleteVertexArrays(1, &_in->flatArray);
+  glDeleteBuffers(1, &_in->flatCorners);
+  glDeleteBuffers(1, &_in->flatIndices);
+  glDeleteProgram(_in->flatProgram);
+  glDeleteProgram(_in->outlinedProgram);
+  glDeleteProgram(_in->bodyProgram);
 }
 
-Vector2 Painter::ScreenSize() const { return in->window.Size(); }
+Vector2 Painter::ScreenSize() const { return _in->window.Size(); }
 
 void Painter::Forget() {
-  in->window.MakeCurrent();
-  in->atlas.BeginScene();
-  in->Forget(0);
+  _in->window.MakeCurrent();
+  _in->atlas.BeginScene();
+  _in->Forget(0);
 }
 
-void Painter::SkipFrame() { in->atlas.SkipFrame(); }
+void Painter::SkipFrame() { _in->atlas.SkipFrame(); }
 
-void Painter::SetHurried(bool isHurried) { in->atlas.SetHurried(isHurried); }
+void Painter::SetHurried(bool isHurried) { _in->atlas.SetHurried(isHurried); }
 
 size_t Painter::TextureBytes() const {
-  size_t bytes = in->atlas.Bytes() + size_t(ShadowSize) * ShadowSize * 4;
-  for (const auto& [id, texture] : in->textures) bytes += texture.bytes;
+  size_t bytes = _in->atlas.Bytes() + size_t(ShadowSize) * ShadowSize * 4;
+  for (const auto& [id, texture] : _in->textures) bytes += texture.bytes;
   return bytes;
 }
 
 void Painter::Begin() {
-  in->window.MakeCurrent();
-  in->counts = {};
-  ++in->frame;
-  in->atlas.BeginFrame();
-  in->isHalfBuilt = false;
-  in->missingArea = 0;
-  if (in->frame % 600 == 0) in->Forget(600);
-  in->clip.reset();
-  in->painted.reset();
-  in->ground = Color::Black();
-  in->nearness = 0;
-  in->transform = {};
-  in->fade = 1;
+  _in->window.MakeCurrent();
+  _in->counts = {};
+  ++_in->frame;
+  _in->atlas.BeginFrame();
+  _in->isHalfBuilt = false;
+  _in->missingArea = 0;
+  if (_in->frame % 600 == 0) _in->Forget(600);
+  _in->clip.reset();
+  _in->painted.reset();
+  _in->ground = Color::Black();
+  _in->nearness = 0;
+  _in->transform = {};
+  _in->fade = 1;
   glDisable(GL_SCISSOR_TEST);
-  const Vector2Int size = in->window.Size();
+  const Vector2Int size = _in->window.Size();
   glViewport(0, 0, size.x, size.y);
   glClearColor(0, 0, 0, 1);
   glDepthMask(true);
@@ -494,74 +494,74 @@ void Painter::Begin() {
 }
 
 void Painter::End() {
-  in->Flush();
-  in->atlas.EndFrame();
+  _in->Flush();
+  _in->atlas.EndFrame();
   // A new screen comes whole: while its texts and panels are still being painted, the last picture stays. Play does not
   // stop for a small thing that nobody has seen yet, but a portrait or a tree would pop up.
   constexpr int longestWait = 6;        // frames
   constexpr float smallShare = 0.008f;  // of the screen: less than a face in a dialogue
-  const Vector2 screen = in->window.Size();
-  const float mayBeMissing = in->framesHeld == 0 ? smallShare * screen.x * screen.y : 0;
-  const bool isWhole = !in->isHalfBuilt && in->missingArea <= mayBeMissing;
-  in->framesHeld = isWhole ? 0 : in->framesHeld + 1;
-  in->window.keepsPicture = !isWhole && in->framesHeld <= longestWait;
+  const Vector2 screen = _in->window.Size();
+  const float mayBeMissing = _in->framesHeld == 0 ? smallShare * screen.x * screen.y : 0;
+  const bool isWhole = !_in->isHalfBuilt && _in->missingArea <= mayBeMissing;
+  _in->framesHeld = isWhole ? 0 : _in->framesHeld + 1;
+  _in->window.keepsPicture = !isWhole && _in->framesHeld <= longestWait;
 }
 
 void Painter::Look(const View& view) {
-  in->Flush();
-  in->view = view;
-  in->isLightSet = false;
-  const auto [x, y, width, height] = InWindow(in->window, view.pixels);
-  const Vector2Int size = in->window.Size();
+  _in->Flush();
+  _in->view = view;
+  _in->isLightSet = false;
+  const auto [x, y, width, height] = InWindow(_in->window, view.pixels);
+  const Vector2Int size = _in->window.Size();
   glViewport(x, y, width, height);
   glEnable(GL_SCISSOR_TEST);
   glScissor(x, y, width, height);
-  in->Clear(x <= 0 && y <= 0 && x + width >= size.x && y + height >= size.y);
-  const Rect shown = in->Cut();
-  std::optional<Rect>& painted = in->painted;
+  _in->Clear(x <= 0 && y <= 0 && x + width >= size.x && y + height >= size.y);
+  const Rect shown = _in->Cut();
+  std::optional<Rect>& painted = _in->painted;
   painted = painted ? Rect::MinMax(Min(painted->Min(), shown.Min()), Max(painted->Max(), shown.Max())) : shown;
 }
 
 void Painter::Light(const Lighting& lighting) {
-  in->lighting = lighting;
-  in->isLightSet = false;
+  _in->lighting = lighting;
+  _in->isLightSet = false;
 }
 
 void Painter::Clip(const std::optional<Rect>& pixels) {
-  if (pixels == in->clip) return;
-  in->Flush();
-  in->clip = pixels;
-  in->Cut();
+  if (pixels == _in->clip) return;
+  _in->Flush();
+  _in->clip = pixels;
+  _in->Cut();
 }
 
-void Painter::Transform(const Matrix4& toWorld) { in->transform = toWorld; }
-const Matrix4& Painter::Transform() const { return in->transform; }
-void Painter::Fade(float alpha) { in->fade = alpha; }
+void Painter::Transform(const Matrix4& toWorld) { _in->transform = toWorld; }
+const Matrix4& Painter::Transform() const { return _in->transform; }
+void Painter::Fade(float alpha) { _in->fade = alpha; }
 
 void Painter::TestDepth(bool isTested) {
-  if (isTested == in->isDepthTested) return;
-  in->Flush();
-  in->isDepthTested = isTested;
+  if (isTested == _in->isDepthTested) return;
+  _in->Flush();
+  _in->isDepthTested = isTested;
 }
 
 float Painter::PixelsPerUnit(const Vector3& p) const {
-  const float* m = in->view.worldToClip.m;
+  const float* m = _in->view.worldToClip.m;
   const float w = m[3] * p.x + m[7] * p.y + m[11] * p.z + m[15];
-  return Vector3(m[1], m[5], m[9]).Length() / std::max(0.001f, std::abs(w)) * in->view.pixels.height / 2;
+  return Vector3(m[1], m[5], m[9]).Length() / std::max(0.001f, std::abs(w)) * _in->view.pixels.height / 2;
 }
 
 void Painter::DrawPicture(const Drawing& drawing, const Rect& at, const Tint& tint, const Rect& part) {
   if (at.width == 0 || at.height == 0 || part.width == 0 || part.height == 0) return;
-  const Vector3 x = in->transform.TransformVector({at.width, 0}), y = in->transform.TransformVector({0, at.height});
-  const Vector3 middle = in->transform.TransformPoint(at.Center());
-  if (tint.color.a * in->fade <= 0 || !in->view.MaySee(middle, (x.Length() + y.Length()) / 2)) return;
+  const Vector3 x = _in->transform.TransformVector({at.width, 0}), y = _in->transform.TransformVector({0, at.height});
+  const Vector3 middle = _in->transform.TransformPoint(at.Center());
+  if (tint.color.a * _in->fade <= 0 || !_in->view.MaySee(middle, (x.Length() + y.Length()) / 2)) return;
   const float perUnit = PixelsPerUnit(middle);
   const float pixels = std::max(x.Length() / std::abs(part.width),
                                 y.Length() / std::abs(part.height) * drawing.size.x / std::max(1.0f, drawing.size.y)) *
                        perUnit;
-  const AtlasPlace place = in->atlas.Find(drawing, pixels, tint.recolor);
+  const AtlasPlace place = _in->atlas.Find(drawing, pixels, tint.recolor);
   if (place.IsEmpty()) {
-    in->missingArea += x.Length() * y.Length() * perUnit * perUnit;
+    _in->missingArea += x.Length() * y.Length() * perUnit * perUnit;
     return;
   }
   Rect from(place.part.x + part.x * place.part.width, place.part.y + (1 - part.y - part.height) * place.part.height,
@@ -583,7 +583,7 @@ void Painter::DrawPicture(const Drawing& drawing, const Rect& at, const Tint& ti
     const Vector2 dots(rim * place.dot, rim * place.dot);
     from = Rect::MinMax(from.Min() - dots, from.Max() + dots);
   }
-  in->AddRectangle(to, from, place.page, tint, tint.color);
+  _in->AddRectangle(to, from, place.page, tint, tint.color);
 }
 
 void Painter::DrawPanel(const Drawing& drawing, const Rect& at, const Tint& tint, float unit) {
@@ -593,12 +593,12 @@ void Painter::DrawPanel(const Drawing& drawing, const Rect& at, const Tint& tint
   const float room = std::min({1.0f, at.width / std::max(0.001f, (border.x + border.z) * unit),
                                at.height / std::max(0.001f, (border.y + border.w) * unit)});
   const float size = unit * room;
-  const AtlasPlace place = in->atlas.Find(drawing,
-                                          drawing.size.x * size * in->transform.TransformVector({1, 0}).Length() *
-                                              PixelsPerUnit(in->transform.TransformPoint(at.Center())),
-                                          tint.recolor);
+  const AtlasPlace place = _in->atlas.Find(drawing,
+                                           drawing.size.x * size * _in->transform.TransformVector({1, 0}).Length() *
+                                               PixelsPerUnit(_in->transform.TransformPoint(at.Center())),
+                                           tint.recolor);
   if (place.IsEmpty()) {
-    in->isHalfBuilt = true;
+    _in->isHalfBuilt = true;
     return;
   }
   const float xs[] = {at.x, at.x + border.x * size, at.x + at.width - border.z * size, at.x + at.width};
@@ -625,13 +625,13 @@ void Painter::DrawPanel(const Drawing& drawing, const Rect& at, const Tint& tint
       }
       const Rect from(place.part.x + part.x * place.part.width, place.part.y + part.y * place.part.height,
                       part.width * place.part.width, part.height * place.part.height);
-      in->AddRectangle(to, from, place.page, tint, tint.color);
+      _in->AddRectangle(to, from, place.page, tint, tint.color);
     }
 }
 
 void Painter::DrawBox(const Rect& at, const Color& color) {
-  const AtlasPlace white = in->atlas.White();
-  in->AddRectangle(at, white.part, white.page, {}, color);
+  const AtlasPlace white = _in->atlas.White();
+  _in->AddRectangle(at, white.part, white.page, {}, color);
 }
 
 /// `edge`: the share of the radius over which it fades.
@@ -650,56 +650,56 @@ static Picture PaintDisc(float edge) {
 }
 
 void Painter::DrawDisc(const Rect& at, const Tint& tint) {
-  const AtlasPlace disc = in->atlas.Find(0, 1, [] { return PaintDisc(0.625f); });
-  in->AddRectangle(at, disc.part, disc.page, tint, tint.color);
+  const AtlasPlace disc = _in->atlas.Find(0, 1, [] { return PaintDisc(0.625f); });
+  _in->AddRectangle(at, disc.part, disc.page, tint, tint.color);
 }
 
 void Painter::DrawBlob(const Rect& at, const Color& color) {
-  const AtlasPlace disc = in->atlas.Find(0, 2, [] { return PaintDisc(0.28f); });
-  in->AddRectangle(at, disc.part, disc.page, {}, color);
+  const AtlasPlace disc = _in->atlas.Find(0, 2, [] { return PaintDisc(0.28f); });
+  _in->AddRectangle(at, disc.part, disc.page, {}, color);
 }
 
 void Painter::DrawTriangles(std::span<const Vector3> points, std::span<const Color> colors, const Tint& tint,
                             const Drawing* drawing, std::span<const Vector2> coordinates) {
-  AtlasPlace place = in->atlas.White();
-  if (drawing) place = in->atlas.Find(*drawing, drawing->size.x);
+  AtlasPlace place = _in->atlas.White();
+  if (drawing) place = _in->atlas.Find(*drawing, drawing->size.x);
   if (drawing && place.IsEmpty()) return;
-  in->SetOutlined(tint.outline.a > 0);
+  _in->SetOutlined(tint.outline.a > 0);
   const Color32 added = tint.added.WithAlpha(tint.glow), outline = tint.outline;
   for (size_t i = 0; i + 2 < points.size(); i += 3)
     for (size_t corner = i; corner < i + 3; ++corner) {
       Color color = corner < colors.size() ? colors[corner] * tint.color : tint.color;
-      color.a *= in->fade;
+      color.a *= _in->fade;
       Vector2 at;
       if (drawing && corner < coordinates.size()) at = coordinates[corner];
-      in->indices.push_back(uint32_t(in->corners.size()));
-      in->corners.push_back({in->transform.TransformPoint(points[corner]), place.part.x + at.x * place.part.width,
-                             place.part.y + (drawing ? 1 - at.y : 0) * place.part.height, place.page, color, added,
-                             outline});
+      _in->indices.push_back(uint32_t(_in->corners.size()));
+      _in->corners.push_back({_in->transform.TransformPoint(points[corner]), place.part.x + at.x * place.part.width,
+                              place.part.y + (drawing ? 1 - at.y : 0) * place.part.height, place.page, color, added,
+                              outline});
     }
 }
 
 void Painter::DrawBand(std::span<const Vector3> points, std::span<const float> widths, std::span<const Color> colors,
                        const Tint& tint) {
   if (points.size() < 2 || widths.size() < points.size() || colors.size() < points.size()) return;
-  const AtlasPlace white = in->atlas.White();
+  const AtlasPlace white = _in->atlas.White();
   const Color32 added = tint.added.WithAlpha(tint.glow);
-  const uint32_t first = uint32_t(in->corners.size());
+  const uint32_t first = uint32_t(_in->corners.size());
   Scratch<Vector3> world;
   world.resize(points.size());
-  for (size_t i = 0; i < points.size(); ++i) world[i] = in->transform.TransformPoint(points[i]);
+  for (size_t i = 0; i < points.size(); ++i) world[i] = _in->transform.TransformPoint(points[i]);
   Vector3 side;
   for (size_t i = 0; i < points.size(); ++i) {
     const Vector3 way = world[std::min(i + 1, world.size() - 1)] - world[i > 0 ? i - 1 : 0];
-    const Vector3 toViewer = in->view.isOrthographic ? in->view.forward : world[i] - in->view.position;
+    const Vector3 toViewer = _in->view.isOrthographic ? _in->view.forward : world[i] - _in->view.position;
     if (const Vector3 now = Cross(way, toViewer).Normalized(); now.LengthSquared() > 0) side = now;
     Color color = colors[i] * tint.color;
-    color.a *= in->fade;
+    color.a *= _in->fade;
     for (const float half : {-widths[i] / 2, widths[i] / 2})
-      in->corners.push_back({world[i] + side * half, white.part.x, white.part.y, white.page, color, added, {}});
+      _in->corners.push_back({world[i] + side * half, white.part.x, white.part.y, white.page, color, added, {}});
     if (i == 0) continue;
     const uint32_t at = first + uint32_t(i) * 2;
-    in->indices.insert(in->indices.end(), {at - 2, at - 1, at, at - 1, at + 1, at});
+    _in->indices.insert(_in->indices.end(), {at - 2, at - 1, at, at - 1, at + 1, at});
   }
 }
 
@@ -712,11 +712,11 @@ static int LetterPixels(float seen) {
 }
 
 void Painter::DrawText(const TextLayout& text, const Vector2& at, const Tint& tint) {
-  const Vector3 origin = in->transform.TransformPoint(at);
-  const float perUnit = PixelsPerUnit(origin) * in->transform.TransformVector({0, 1}).Length();
+  const Vector3 origin = _in->transform.TransformPoint(at);
+  const float perUnit = PixelsPerUnit(origin) * _in->transform.TransformVector({0, 1}).Length();
   for (const TextBox& box : text.boxes) {
-    const AtlasPlace white = in->atlas.White();
-    in->AddRectangle({at + box.area.Min(), box.area.Size()}, white.part, white.page, {}, box.color * tint.color);
+    const AtlasPlace white = _in->atlas.White();
+    _in->AddRectangle({at + box.area.Min(), box.area.Size()}, white.part, white.page, {}, box.color * tint.color);
   }
   for (const bool isOutline : {true, false}) {
     if (isOutline && tint.outline.a <= 0) continue;
@@ -730,26 +730,26 @@ void Painter::DrawText(const TextLayout& text, const Vector2& at, const Tint& ti
       }
       const int pixels = LetterPixels(glyph.fontSize * perUnit);
       const int outline = isOutline ? std::max(1, int(std::lround(pixels * 0.09f))) : 0;
-      const auto [place, corner, painted] = in->atlas.FindLetter({glyph.face, glyph.code, pixels, outline});
-      if (painted == 0) in->isHalfBuilt = true;
+      const auto [place, corner, painted] = _in->atlas.FindLetter({glyph.face, glyph.code, pixels, outline});
+      if (painted == 0) _in->isHalfBuilt = true;
       if (place.IsEmpty()) continue;
       const float size = glyph.fontSize / painted;  // units a dot
       const float width = place.part.width / place.dot * size, height = place.part.height / place.dot * size;
       const Vector2 baseline = at + glyph.position;
-      in->AddRectangle({baseline.x + corner.x * size, baseline.y + corner.y * size - height, width, height}, place.part,
-                       place.page, {}, color);
+      _in->AddRectangle({baseline.x + corner.x * size, baseline.y + corner.y * size - height, width, height},
+                        place.part, place.page, {}, color);
     }
   }
 }
 
 void Painter::BeginShadows(const View& view) {
-  in->Flush();
-  in->toShadow = view.worldToClip;
-  in->isInShadows = true;
+  _in->Flush();
+  _in->toShadow = view.worldToClip;
+  _in->isInShadows = true;
   glDepthRangef(0, 1);
-  glGetIntegerv(GL_FRAMEBUFFER_BINDING, &in->screenFrame);
-  glBindFramebuffer(GL_FRAMEBUFFER, in->shadowFrame);
-  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, in->shadowMap, 0);
+  glGetIntegerv(GL_FRAMEBUFFER_BINDING, &_in->screenFrame);
+  glBindFramebuffer(GL_FRAMEBUFFER, _in->shadowFrame);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, _in->shadowMap, 0);
   glDisable(GL_SCISSOR_TEST);
   glViewport(0, 0, ShadowSize, ShadowSize);
   glDepthMask(true);
@@ -761,15 +761,15 @@ void Painter::BeginShadows(const View& view) {
 }
 
 void Painter::DrawShadow(const MeshData& mesh, uint64_t id, uint64_t version, int part, const Matrix4& toWorld) {
-  const Inside::Body& body = in->FindBody(mesh, id, version);
-  glUseProgram(in->shadowProgram);
-  glUniformMatrix4fv(in->shadowUniform, 1, false, (in->toShadow * toWorld).m);
-  in->DrawPart(body, size_t(part), toWorld);
+  const Inside::Body& body = _in->FindBody(mesh, id, version);
+  glUseProgram(_in->shadowProgram);
+  glUniformMatrix4fv(_in->shadowUniform, 1, false, (_in->toShadow * toWorld).m);
+  _in->DrawPart(body, size_t(part), toWorld);
 }
 
 void Painter::EndShadows() {
-  glBindFramebuffer(GL_FRAMEBUFFER, unsigned(in->screenFrame));
-  in->isInShadows = false;
+  glBindFramebuffer(GL_FRAMEBUFFER, unsigned(_in->screenFrame));
+  _in->isInShadows = false;
 }
 
 bool Painter::Gather(const MeshData& mesh, int part, const Matrix4& toWorld, const Surface& surface) {
@@ -783,48 +783,48 @@ bool Painter::Gather(const MeshData& mesh, int part, const Matrix4& toWorld, con
   const Vector3 x = toWorld.TransformVector(Vector3::Right()), y = toWorld.TransformVector(Vector3::Up());
   const bool isMirrored = Dot(Cross(x, y), toWorld.TransformVector(Vector3::Forward())) < 0;
   const Color32 emission = e.WithAlpha(surface.isLit), plain = c;
-  const uint32_t first = uint32_t(in->gathered.size());
+  const uint32_t first = uint32_t(_in->gathered.size());
   for (size_t i = 0; i < mesh.vertices.size(); ++i)
-    in->gathered.push_back({toWorld.TransformPoint(mesh.vertices[i]), normals.TransformVector(mesh.normals[i]),
-                            i < mesh.colors.size() ? Color32(mesh.colors[i] * c) : plain, emission});
+    _in->gathered.push_back({toWorld.TransformPoint(mesh.vertices[i]), normals.TransformVector(mesh.normals[i]),
+                             i < mesh.colors.size() ? Color32(mesh.colors[i] * c) : plain, emission});
   const std::vector<int>& corners = mesh.parts[size_t(part)];
   for (size_t i = 0; i + 2 < corners.size(); i += 3)
     for (const int corner : {0, isMirrored ? 2 : 1, isMirrored ? 1 : 2})
-      in->cornersOfGathered.push_back(first + uint32_t(corners[i + size_t(corner)]));
+      _in->cornersOfGathered.push_back(first + uint32_t(corners[i + size_t(corner)]));
   return true;
 }
 
 void Painter::DrawGathered() {
-  in->Flush();
-  std::vector<uint32_t>& corners = in->cornersOfGathered;
+  _in->Flush();
+  std::vector<uint32_t>& corners = _in->cornersOfGathered;
   if (corners.empty()) return;
-  glBindVertexArray(in->gatheredArray);
-  glBindBuffer(GL_ARRAY_BUFFER, in->gatheredCorners);
-  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(in->gathered.size() * sizeof(GatheredCorner)), in->gathered.data(),
+  glBindVertexArray(_in->gatheredArray);
+  glBindBuffer(GL_ARRAY_BUFFER, _in->gatheredCorners);
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(_in->gathered.size() * sizeof(GatheredCorner)), _in->gathered.data(),
                GL_STREAM_DRAW);
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(corners.size() * 4), corners.data(), GL_STREAM_DRAW);
-  if (in->isInShadows) {
-    glUseProgram(in->shadowProgram);
-    glUniformMatrix4fv(in->shadowUniform, 1, false, in->toShadow.m);
+  if (_in->isInShadows) {
+    glUseProgram(_in->shadowProgram);
+    glUniformMatrix4fv(_in->shadowUniform, 1, false, _in->toShadow.m);
   } else {
-    in->UseSurface({}, {});
+    _in->UseSurface({}, {});
   }
   glFrontFace(GL_CW);
   glDrawElements(GL_TRIANGLES, GLsizei(corners.size()), GL_UNSIGNED_INT, nullptr);
-  ++in->counts.draws;
-  in->counts.triangles += int(corners.size() / 3);
-  in->gathered.clear();
+  ++_in->counts.draws;
+  _in->counts.triangles += int(corners.size() / 3);
+  _in->gathered.clear();
   corners.clear();
 }
 
 void Painter::DrawMesh(const MeshData& mesh, uint64_t id, uint64_t version, int part, const Matrix4& toWorld,
                        const Surface& surface) {
-  in->Flush();
-  Inside::Body& body = in->FindBody(mesh, id, version);
-  in->UseSurface(toWorld, surface);
-  in->DrawPart(body, size_t(part), toWorld);
+  _in->Flush();
+  Inside::Body& body = _in->FindBody(mesh, id, version);
+  _in->UseSurface(toWorld, surface);
+  _in->DrawPart(body, size_t(part), toWorld);
 }
 
-const Painter::Counts& Painter::GetCounts() const { return in->counts; }
+const Painter::Counts& Painter::GetCounts() const { return _in->counts; }
 
 }  // namespace engine

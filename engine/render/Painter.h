@@ -136,7 +136,7 @@ class Painter {
 
  private:
   struct Inside;
-  std::unique_ptr<Inside> in;
+  std::unique_ptr<Inside> _in;
 };
 
 }  // namespace engine

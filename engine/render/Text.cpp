@@ -18,8 +18,8 @@
 namespace engine {
 namespace {
 
-constexpr int MeasureSize = 200;
-constexpr const char* FontFolders[] = {"content/fonts/", "/usr/share/fonts/truetype/", "/usr/share/fonts/opentype/"};
+constexpr int kMeasureSize = 200;
+constexpr const char* kFontFolders[] = {"content/fonts/", "/usr/share/fonts/truetype/", "/usr/share/fonts/opentype/"};
 
 /// By file name: systems other than Debian sort their fonts into other folders, some of them links.
 const std::unordered_map<std::string, std::string>& InstalledFonts() {
@@ -76,7 +76,7 @@ int OpenFace(const std::string& name) {
   const int index = sign == std::string::npos ? 0 : std::atoi(name.c_str() + sign + 1);
   std::string path = file;
   std::error_code error;  // a folder that can't be read holds no font
-  for (const char* folder : FontFolders)
+  for (const char* folder : kFontFolders)
     if (!std::filesystem::exists(path, error)) path = folder + file;
   if (!std::filesystem::exists(path, error))
     if (const auto found = InstalledFonts().find(file.substr(file.rfind('/') + 1)); found != InstalledFonts().end())
@@ -87,7 +87,7 @@ int OpenFace(const std::string& name) {
     if (faces[i].file == path && faces[i].index == index) return int(i);
   if (!TTF_WasInit() && TTF_Init() != 0) return -1;
   Face face{path, index};
-  face.measuring = OpenFont(path, MeasureSize, index);
+  face.measuring = OpenFont(path, kMeasureSize, index);
   if (!face.measuring) return -1;
   TTF_SetFontHinting(face.measuring, TTF_HINTING_NONE);
   face.shaping = hb_font_create(hb_face_create(hb_blob_create_from_file(path.c_str()), index));
@@ -107,7 +107,7 @@ float Advance(int face, uint32_t code) {
   int advance = 0;
   const bool isThere = TTF_GlyphIsProvided32(f.measuring, code) &&
                        TTF_GlyphMetrics32(f.measuring, code, nullptr, nullptr, nullptr, nullptr, &advance) == 0;
-  return f.advances[code] = isThere ? float(advance) / MeasureSize : -1;
+  return f.advances[code] = isThere ? float(advance) / kMeasureSize : -1;
 }
 
 struct Mark {
@@ -193,8 +193,8 @@ std::optional<std::string_view> Attribute(std::string_view tag, std::string_view
 
 class Reader {
  public:
-  Reader(const TextStyle& style, float size) : style(style), font(style.font ? *style.font : TextFont::Default()) {
-    states.push_back({size, style.color, style.isBold});
+  Reader(const TextStyle& style, float size) : _style(style), _font(style.font ? *style.font : TextFont::Default()) {
+    _states.push_back({size, style.color, style.isBold});
   }
 
   void Read(std::string_view text) {
@@ -216,11 +216,11 @@ class Reader {
 
  private:
   void Add(uint32_t code) {
-    const State& state = states.back();
+    const State& state = _states.back();
     Item item{code, 0, state.size, 0, state.color, nullptr, state.isStruck, state.mark};
     if (code == '\t') code = item.code = ' ';
     if (code >= 32) {
-      const auto& faces = state.isBold && !font.bold.empty() ? font.bold : font.regular;
+      const auto& faces = state.isBold && !_font.bold.empty() ? _font.bold : _font.regular;
       float advance = -1;
       for (const int face : faces)
         if (advance = Advance(face, code); advance >= 0) {
@@ -242,18 +242,18 @@ class Reader {
   }
 
   bool Close(std::string_view name) {
-    for (size_t i = opened.size(); i-- > 0;)
-      if (opened[i] == name) {
+    for (size_t i = _opened.size(); i-- > 0;)
+      if (_opened[i] == name) {
         // Tags may cross: what was opened later keeps its own part.
-        opened.erase(opened.begin() + ptrdiff_t(i));
-        const State outer = states[i];
-        State& last = states.back();
+        _opened.erase(_opened.begin() + ptrdiff_t(i));
+        const State outer = _states[i];
+        State& last = _states.back();
         if (name == "color") last.color = outer.color;
         if (name == "size") last.size = outer.size;
         if (name == "b") last.isBold = outer.isBold;
         if (name == "s") last.isStruck = outer.isStruck;
         if (name == "mark") last.mark = outer.mark;
-        if (i + 1 < states.size()) states.erase(states.begin() + ptrdiff_t(i));
+        if (i + 1 < _states.size()) _states.erase(_states.begin() + ptrdiff_t(i));
         return true;
       }
     return name == "color" || name == "size" || name == "b" || name == "s" || name == "mark";
@@ -266,16 +266,17 @@ class Reader {
       return true;
     }
     const std::string_view name = tag.substr(0, tag.find_first_of(" ="));
-    State state = states.back();
+    State state = _states.back();
     if (name == "sprite") {
       const auto sprite = Attribute(tag, "name");
       const auto index = Attribute(tag, "index");
       if (!sprite && !index) return false;
       const Drawing* drawing =
-          style.findSprite ? style.findSprite(sprite.value_or(""), index ? std::atoi(std::string(*index).c_str()) : -1)
-                           : nullptr;
+          _style.findSprite
+              ? _style.findSprite(sprite.value_or(""), index ? std::atoi(std::string(*index).c_str()) : -1)
+              : nullptr;
       if (drawing && !drawing->IsEmpty()) {
-        Item item{0xFFFC, font.regular.empty() ? 0 : font.regular[0], state.size, 0, state.color, drawing};
+        Item item{0xFFFC, _font.regular.empty() ? 0 : _font.regular[0], state.size, 0, state.color, drawing};
         item.width = drawing->size.x / drawing->size.y * state.size * 1.2f;
         items.push_back(item);
       }
@@ -284,14 +285,14 @@ class Reader {
     if (name == "color") {
       const auto color = ReadColor(Attribute(tag, "color").value_or(""));
       if (!color) return false;
-      state.color = color->WithAlpha(color->a * style.color.a);
+      state.color = color->WithAlpha(color->a * _style.color.a);
     } else if (name == "size") {
       const std::string value(Attribute(tag, "size").value_or(""));
       char* end = nullptr;
       const float size = std::strtof(value.c_str(), &end);
       if (end == value.c_str() || size <= 0) return false;
       // Sizes in texts go with the label's own when that shrinks.
-      state.size = *end == '%' ? states[0].size * size / 100 : size * states[0].size / std::max(1.0f, style.size);
+      state.size = *end == '%' ? _states[0].size * size / 100 : size * _states[0].size / std::max(1.0f, _style.size);
     } else if (name == "mark") {
       const auto color = ReadColor(Attribute(tag, "mark").value_or(""));
       if (!color) return false;
@@ -307,15 +308,15 @@ class Reader {
     } else {
       return false;
     }
-    opened.emplace_back(name);
-    states.push_back(state);
+    _opened.emplace_back(name);
+    _states.push_back(state);
     return true;
   }
 
-  const TextStyle& style;
-  const TextFont& font;
-  Scratch<State> states;  // one more than `opened`: the state outside each open tag, then the present one
-  std::vector<std::string> opened;
+  const TextStyle& _style;
+  const TextFont& _font;
+  Scratch<State> _states;  // one more than `_opened`: the state outside each open tag, then the present one
+  std::vector<std::string> _opened;
 };
 
 /// Full stops, closing brackets and small letters stay with what they follow.

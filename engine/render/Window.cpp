@@ -52,27 +52,27 @@ std::unique_ptr<Window> Window::Open(const WindowOptions& options) {
   for (const int samples : {4, 0}) {  // smooth edges where the card offers them
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0);
     SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
-    result->window = SDL_CreateWindow(options.title.c_str(), place.x, place.y, place.w, place.h, flags);
-    if (result->window) result->context = SDL_GL_CreateContext(result->window);
-    if (result->context && (samples == 0 || options.isHidden || !IsDrawnByProcessor())) break;
-    if (result->context) SDL_GL_DeleteContext(std::exchange(result->context, nullptr));
-    if (result->window) SDL_DestroyWindow(std::exchange(result->window, nullptr));
+    result->_window = SDL_CreateWindow(options.title.c_str(), place.x, place.y, place.w, place.h, flags);
+    if (result->_window) result->_context = SDL_GL_CreateContext(result->_window);
+    if (result->_context && (samples == 0 || options.isHidden || !IsDrawnByProcessor())) break;
+    if (result->_context) SDL_GL_DeleteContext(std::exchange(result->_context, nullptr));
+    if (result->_window) SDL_DestroyWindow(std::exchange(result->_window, nullptr));
   }
-  if (!result->context) throw std::runtime_error(fmt::format("Cannot draw with OpenGL ES 3: {}", SDL_GetError()));
-  if (!options.isHidden) SDL_ShowWindow(result->window);  // now that it stays
+  if (!result->_context) throw std::runtime_error(fmt::format("Cannot draw with OpenGL ES 3: {}", SDL_GetError()));
+  if (!options.isHidden) SDL_ShowWindow(result->_window);  // now that it stays
   SDL_GL_SetSwapInterval(1);
   return result;
 }
 
 Window::~Window() {
-  if (context) SDL_GL_DeleteContext(context);
-  if (window) SDL_DestroyWindow(window);
+  if (_context) SDL_GL_DeleteContext(_context);
+  if (_window) SDL_DestroyWindow(_window);
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 Vector2Int Window::Size() const {
   Vector2Int size;
-  SDL_GL_GetDrawableSize(window, &size.x, &size.y);
+  SDL_GL_GetDrawableSize(_window, &size.x, &size.y);
   return size;
 }
 
@@ -105,45 +105,45 @@ static void LearnSize(SDL_Window* window) {
 }
 
 void Window::Resize(int width, int height, bool isFullScreen) {
-  if (SDL_GetWindowFlags(window) & SDL_WINDOW_HIDDEN) return;  // its picture in memory can't grow
-  if (isFullScreen && TakeSmallerMode(window, width, height)) return;
-  SDL_SetWindowFullscreen(window, isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  if (SDL_GetWindowFlags(_window) & SDL_WINDOW_HIDDEN) return;  // its picture in memory can't grow
+  if (isFullScreen && TakeSmallerMode(_window, width, height)) return;
+  SDL_SetWindowFullscreen(_window, isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   if (isFullScreen) return;
-  SDL_RestoreWindow(window);  // a maximised one keeps its size, and SDL may have missed that it is
+  SDL_RestoreWindow(_window);  // a maximised one keeps its size, and SDL may have missed that it is
   // Each waits for the window manager up to 0.1 s. Without a graphics card that may be too short.
-  for (int i = 0; i < 4; ++i) SDL_SetWindowSize(window, width, height);
-  LearnSize(window);
-  SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED_DISPLAY(std::max(0, SDL_GetWindowDisplayIndex(window))),
-                        SDL_WINDOWPOS_CENTERED_DISPLAY(std::max(0, SDL_GetWindowDisplayIndex(window))));
+  for (int i = 0; i < 4; ++i) SDL_SetWindowSize(_window, width, height);
+  LearnSize(_window);
+  SDL_SetWindowPosition(_window, SDL_WINDOWPOS_CENTERED_DISPLAY(std::max(0, SDL_GetWindowDisplayIndex(_window))),
+                        SDL_WINDOWPOS_CENTERED_DISPLAY(std::max(0, SDL_GetWindowDisplayIndex(_window))));
 }
 
 void Window::SetIcon(Picture icon) {
   SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon.bytes.data(), icon.width, icon.height, 32,
                                                             icon.width * 4, SDL_PIXELFORMAT_RGBA32);
-  if (surface) SDL_SetWindowIcon(window, surface);
+  if (surface) SDL_SetWindowIcon(_window, surface);
   SDL_FreeSurface(surface);
 }
 
-bool Window::IsFullScreen() const { return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }
+bool Window::IsFullScreen() const { return SDL_GetWindowFlags(_window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }
 
-bool Window::IsMinimized() const { return SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED; }
+bool Window::IsMinimized() const { return SDL_GetWindowFlags(_window) & SDL_WINDOW_MINIMIZED; }
 
 float Window::DotsPerInch() const {
   float dots = 0;
-  return SDL_GetDisplayDPI(std::max(0, SDL_GetWindowDisplayIndex(window)), &dots, nullptr, nullptr) == 0 && dots > 0
+  return SDL_GetDisplayDPI(std::max(0, SDL_GetWindowDisplayIndex(_window)), &dots, nullptr, nullptr) == 0 && dots > 0
              ? dots
              : 96;
 }
 
 void Window::MakeCurrent() const {
-  if (SDL_GL_GetCurrentContext() != context) SDL_GL_MakeCurrent(window, context);
+  if (SDL_GL_GetCurrentContext() != _context) SDL_GL_MakeCurrent(_window, _context);
 }
 
 void Window::Present() {
   if (std::exchange(keepsPicture, false)) return;
-  const bool isInFront = SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS;
-  if (std::exchange(waitsForDisplay, isInFront) != isInFront) SDL_GL_SetSwapInterval(isInFront);
-  SDL_GL_SwapWindow(window);
+  const bool isInFront = SDL_GetWindowFlags(_window) & SDL_WINDOW_INPUT_FOCUS;
+  if (std::exchange(_waitsForDisplay, isInFront) != isInFront) SDL_GL_SetSwapInterval(isInFront);
+  SDL_GL_SwapWindow(_window);
 }
 
 Picture Window::Capture() const {

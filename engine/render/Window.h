@@ -48,7 +48,7 @@ class Window {
   Picture Capture() const;
   void MakeCurrent() const;
 
-  SDL_Window* Handle() const { return window; }
+  SDL_Window* Handle() const { return _window; }
 
   /// The whole picture is shown this much larger, about the middle. The game's pixels and pointers stay as they are.
   float pictureScale = 1;
@@ -59,9 +59,9 @@ class Window {
   Window() = default;
   Vector2 Scaled(const Vector2& point, float scale) const;
 
-  SDL_Window* window = nullptr;
-  void* context = nullptr;
-  bool waitsForDisplay = true;
+  SDL_Window* _window = nullptr;
+  void* _context = nullptr;
+  bool _waitsForDisplay = true;
 };
 
 }  // namespace engine

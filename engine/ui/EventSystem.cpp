@@ -16,7 +16,7 @@ DESCRIBE(EventSystem) {
 }
 
 void EventSystem::Focus(const Ref<SceneObject>& object) {
-  if (current.Get()) current->Select(object);
+  if (_current.Get()) _current->Select(object);
 }
 void EventSystem::Focus(const Ref<Component>& control) {
   Focus(control ? Ref<SceneObject>(&control->GetObject()) : Ref<SceneObject>());
@@ -24,7 +24,7 @@ void EventSystem::Focus(const Ref<Component>& control) {
 
 void EventSystem::OnEnabled() {
   UiSystem::Current().Add(*this);
-  if (!current.Get()) current = this;
+  if (!_current.Get()) _current = this;
 }
 void EventSystem::OnStart() {
   if (firstSelected && !_selected) Select(firstSelected);
@@ -32,8 +32,8 @@ void EventSystem::OnStart() {
 void EventSystem::OnDisabled() {
   UiSystem& ui = UiSystem::Current();
   ui.Remove(*this);
-  if (current == this)
-    current = ui.EventSystems().empty() ? Ref<EventSystem>() : Ref<EventSystem>(ui.EventSystems().front());
+  if (_current == this)
+    _current = ui.EventSystems().empty() ? Ref<EventSystem>() : Ref<EventSystem>(ui.EventSystems().front());
 }
 
 void EventSystem::Select(const Ref<SceneObject>& object) { Select(object, {}); }
@@ -60,7 +60,7 @@ bool EventSystem::IsPointerOverScreen(int finger) const {
 }
 
 void EventSystem::UpdateEvents() {
-  if (current != this) return;
+  if (_current != this) return;
   if (const Ref<InputModule> module = Find<InputModule>(); module && module->IsActiveAndEnabled())
     module->Process(*this);
 }

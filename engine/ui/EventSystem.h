@@ -14,8 +14,8 @@ class EventSystem : public Component {
 
  public:
   /// The main one, or the one that is just updating; none when there is none.
-  static Ref<EventSystem> Current() { return current.Get(); }
-  static void SetCurrent(const Ref<EventSystem>& system) { current = system; }
+  static Ref<EventSystem> Current() { return _current.Get(); }
+  static void SetCurrent(const Ref<EventSystem>& system) { _current = system; }
   /// Selects in the current one, if there is one. An empty reference clears the selection.
   static void Focus(const Ref<SceneObject>& object);
   static void Focus(const Ref<Component>& control);
@@ -42,7 +42,7 @@ class EventSystem : public Component {
   void OnDisabled() override;
 
  private:
-  static inline GameLocal<Ref<EventSystem>> current;
+  static inline GameLocal<Ref<EventSystem>> _current;
 
   Ref<SceneObject> _selected;
   bool _isSelecting = false;
