@@ -15,6 +15,7 @@
 #include "game/stage/StageDataVariable.h"
 #include "game/stage/StageMarkers.h"
 #include "game/stage/objects/SlidingProps.h"
+#include "game/tank/belts/PipeAssembler.h"
 
 namespace gearlock {
 
@@ -27,14 +28,19 @@ void ExpectTemplate(const std::string& path, ContentFaults& faults) {
 }
 
 void Place(const Ref<SceneObject>& objectTemplate, const Vector3& position, GameStage& stage) {
+  Ref<SceneObject> placed;
   if (!Role::IsConnected() || !objectTemplate->Find<NetworkObject>()) {
-    Copy(objectTemplate, {.parent = &stage.GetObject(), .position = position, .rotation = Quaternion()});
+    placed = Copy(objectTemplate, {.parent = &stage.GetObject(), .position = position, .rotation = Quaternion()});
   } else if (Role::IsHost()) {
     const Ref<NetworkObject> spawned = Matchmaker::Instance->Runner()->Spawn(objectTemplate, position);
     if (!spawned) return LogWarning("Failed To Spawn Game Stage Network Object: " + objectTemplate->Name());
-    spawned->GetObject().SetParent(&stage.GetObject());
+    placed = &spawned->GetObject();
+    placed->SetParent(&stage.GetObject());
     stage.AddNetworkSpawnToList(spawned);
   }
+  if (!placed) return;
+  // Weight plates have counted by now what lies on them.
+  if (const Ref<PipeAssembler> belt = placed->Find<PipeAssembler>()) belt->CheckAndAddTileEffector();
 }
 
 /// Nothing else is sent to its cells while the stage lasts.

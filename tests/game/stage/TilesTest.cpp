@@ -192,6 +192,21 @@ TEST_P(TilesTest, OverloadedPlatesThrowEverythingOffUnlessRelieved) {
   EXPECT_TRUE(AllSee([] { return !BeltOn(6, 3) && !BeltOn(7, 3); }));
 }
 
+TEST_P(TilesTest, AMachineThatBeginsOnThePlatesWeighsOnThem) {
+  const auto spare = [] { return std::atoi(WeightLimitCounter::Instance->Text().c_str()); };
+  const auto isOnPlates = [] {
+    return std::ranges::any_of(std::views::iota(4, 9), [](int x) { return BeltOn(x, 4) || BeltOn(x, 5); });
+  };
+  Begin("WeightLimit");
+  const int before = OnHost(spare);
+  OnHost([&] {
+    for (int i = 0; i < 84 && !isOnPlates(); ++i)
+      LoadData<ModifierData>("Variable/Modifiers/Type/Upgrader")
+          ->OnEnterStage(GameStageManager::currentActiveStage(), {});
+  });
+  EXPECT_TRUE(AllSee([&] { return isOnPlates() && spare() == before - 1; }));
+}
+
 TEST_P(TilesTest, AHologramFollowsItsScannedBeltAndWearsIt) {
   const auto holograms = [](int count) {
     return [count] { return static_cast<bool>(BeltOn(5, 3)) + static_cast<bool>(BeltOn(6, 3)) == count; };
