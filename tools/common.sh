@@ -7,7 +7,7 @@ names() { grep -oE '[a-z][a-z0-9+.-]+' packages.txt; }
 # On Debian and its relatives. Elsewhere, configuring tells what is missing.
 install_packages() {
   command -v apt-get >/dev/null || return 0
-  local output allowed root=()
+  local output allowed unreached='' root=()
   local satisfy=(env LC_ALL=C DEBIAN_FRONTEND=noninteractive apt-get -y --no-install-recommends satisfy "$(paste -sd, packages.txt)")
   run() { output=$("$@" 2>&1 </dev/null); }
   # Those that apt-get would install, or doesn't have.
@@ -17,10 +17,11 @@ install_packages() {
   [ "$(missing)" ] || return 0
   [ "$(id -u)" = 0 ] || root=(sudo -p "Password of %p, to install packages: ")
   if allowed=$("${root[@]}" echo yes 2>/dev/null); then
-    run "${root[@]}" apt-get update || true
+    run "${root[@]}" env LC_ALL=C apt-get update || true
+    unreached=$(echo "$output" | awk '/^[WE]: Failed to fetch/ && !count++')
     run "${satisfy[@]}" -s || true
   fi
-  [[ $output != *" Depends: "* ]] || fail "apt-get finds no package, or too old a one, for: $(missing)"
+  [[ $output != *" Depends: "* ]] || fail "${unreached:-apt-get finds no package, or too old a one, for: $(missing)}"
   [ "$allowed" ] || fail "as root, run: apt-get install $(missing)"
   echo "Installing $(missing)"
   run "${root[@]}" "${satisfy[@]}" --no-remove || fail "$(echo "$output" | awk '/^E: / && !count++')"
