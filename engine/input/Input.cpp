@@ -406,6 +406,13 @@ void Input::Hand(InputPlayer& player, Controller* controller, bool takeFromOther
 
 InputPlayer* Input::GetPlayer(int id) const { return id >= 0 && id < PlayerCount() ? _players[id].get() : nullptr; }
 
+List<InputPlayer*> Input::Everybody() const {
+  List<InputPlayer*> all;
+  for (const auto& player : _players) all.Add(player.get());
+  all.Add(_system.get());
+  return all;
+}
+
 /// And nobody else is asked to press a button on theirs.
 bool Input::AreFriendsPlaying() const {
   const auto playing = std::ranges::count_if(_players, [](const auto& player) { return player->_isPlaying; });

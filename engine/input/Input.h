@@ -48,6 +48,8 @@ class Input : public System, public Tracked {
   InputPlayer* SystemPlayer() const { return _system.get(); }
   /// The player who holds the controller, be it the system player.
   InputPlayer* HolderOf(const Controller* controller) const;
+  /// All players, and the system player.
+  List<InputPlayer*> Everybody() const;
   /// Somebody else may take this player's place: no free gamepad comes back to it.
   void ForgetGamepadsOf(const InputPlayer& player);
   /// The one rule by which gamepads find their players, as soon as they are plugged in and whenever it changes.

@@ -50,9 +50,8 @@ constexpr float kSkipFadeTime = 0.2f;
 /// On any device, since cutscenes also play where nobody has joined yet.
 bool TakePress(std::string_view action) {
   if (ScreenFocus::IsAsking() || PauseExtension::GetIsControllerDisconnectedVariable()->Value()) return false;
-  const Input& input = Input::Current();
-  bool isPressed = input.SystemPlayer()->TakePress(action);
-  for (int id = 0; id < input.PlayerCount(); ++id) isPressed |= input.GetPlayer(id)->TakePress(action);
+  bool isPressed = false;
+  for (InputPlayer* player : Input::Current().Everybody()) isPressed |= player->TakePress(action);
   return isPressed;
 }
 
