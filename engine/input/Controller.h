@@ -24,8 +24,6 @@ class Controller {
   /// The same for all devices of one model.
   const std::string& HardwareTypeId() const { return _hardwareTypeId; }
   bool IsConnected() const { return _connected; }
-  /// The player, from 0, who held it last; -1 for none, and when it may be somebody else's of the same model.
-  int LastPlayer() const { return _isMistakable ? -1 : _lastPlayer; }
 
   /// Seconds since start-up, as frames count them; -1 before its first press.
   double LastActive() const { return _lastActive; }
@@ -80,10 +78,7 @@ class Controller {
   // Gamepads only.
   int _instance = -1;  // SDL's number while it is plugged in
   void* _device = nullptr;
-  std::string _unit;   // tells devices of one model apart, where they let us
-  int _pulledOut = 0;  // counts up: who was pulled out first
-  int _lastPlayer = -1;
-  bool _isMistakable = false;  // another one of its model may have been taken for it
+  std::string _unit;  // tells devices of one model apart, where they let us
   Motor _motors[2];
 };
 

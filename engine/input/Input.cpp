@@ -59,7 +59,6 @@ struct Input::Devices {
     ControllerNotice notice;
   };
   std::vector<Notice> notices;
-  int pulledOut = 0;
   bool hasChanged = true;
 
   static void Handle(Input& input, const SDL_Event& event);
@@ -244,6 +243,21 @@ void Input::FindGamepads() {
   }
 }
 
+/// The same gamepad from before, if it is one.
+Controller* Input::FindKnown(const std::string& model, const std::string& unit) {
+  Controller* pulledOut = nullptr;
+  int alike = 0;
+  for (const auto& known : _controllers) {
+    if (known->_type != ControllerType::Joystick || known->_hardwareTypeId != model) continue;
+    if (!known->_connected && !unit.empty() && known->_unit == unit) return known.get();
+    if (unit.starts_with("serial:") && known->_unit.starts_with("serial:")) continue;
+    ++alike;
+    if (!known->_connected && (!pulledOut || _system->Has(known.get()))) pulledOut = known.get();
+  }
+  // It may be any of them, so it is nobody's, and whoever has lost theirs still misses it.
+  return alike > 1 && pulledOut && !_system->Has(pulledOut) ? nullptr : pulledOut;
+}
+
 void Input::PlugIn(int deviceIndex, int instance) {
   if (VirtualGamepad::IsInAnotherGame(instance)) return;
   SDL_GameController* device = SDL_GameControllerOpen(deviceIndex);
@@ -251,44 +265,19 @@ void Input::PlugIn(int deviceIndex, int instance) {
   char model[33] = {};
   SDL_JoystickGetGUIDString(SDL_JoystickGetGUID(SDL_GameControllerGetJoystick(device)), model, sizeof model);
   const std::string unit = UnitOf(device);
-  const bool hasSerial = unit.starts_with("serial:");
-
-  // Rather one whose player has nothing to play with. After a break all wake in the order in which they went, but once
-  // the crew has gone on it is the one lost last: the others may have gone home.
-  const auto order = [this](const Controller& lost) {
-    const InputPlayer* const last = GetPlayer(lost._lastPlayer);
-    return std::pair(!last || !last->_isPlaying || !last->HasEmptyHands(),
-                     freeGamepads == FreeGamepads::ForAnswers ? lost._pulledOut : -lost._pulledOut);
-  };
-  Controller* gamepad = nullptr;
-  for (const auto& known : _controllers) {
-    if (known->_type != ControllerType::Joystick || known->_connected || known->_hardwareTypeId != model) continue;
-    if (!unit.empty() && known->_unit == unit) {
-      gamepad = known.get();
-      gamepad->_isMistakable = false;
-      break;
-    }
-    if (hasSerial && known->_unit.starts_with("serial:")) continue;
-    // It may be any of this model that can't be told apart.
-    if (gamepad) known->_isMistakable = gamepad->_isMistakable = true;
-    if (!gamepad || order(*known) < order(*gamepad)) gamepad = known.get();
-  }
+  Controller* gamepad = FindKnown(model, unit);
   if (!gamepad) {
     const char* name = SDL_GameControllerName(device);
     gamepad = Add(ControllerType::Joystick, name ? name : "Gamepad", model, InputSetup::GamepadElements());
+    _system->_held.Add(gamepad);
+    _system->CreateMaps(gamepad);
   }
   gamepad->_device = device;
   gamepad->_instance = instance;
   gamepad->_unit = unit;
   gamepad->_connected = true;
-
-  InputPlayer* holder = HolderOf(gamepad);
-  if (!holder || holder == _system.get() || freeGamepads == FreeGamepads::ForAnswers) {
-    holder = TakerOf(*gamepad, true);
-    Hand(*holder, gamepad, true);
-  } else {
-    _devices->notices.push_back({&holder->OnControllerAdded, {gamepad, holder}});
-  }
+  InputPlayer* const holder = HolderOf(gamepad);
+  _devices->notices.push_back({&holder->OnControllerAdded, {gamepad, holder}});
   _devices->notices.push_back({&OnControllerConnected, {gamepad, holder}});
 }
 
@@ -299,86 +288,8 @@ void Input::PullOut(int instance) {
   gamepad->_device = nullptr;
   gamepad->_instance = -1;
   gamepad->_connected = false;
-  gamepad->_pulledOut = ++_devices->pulledOut;
   gamepad->Rest();
   _devices->notices.push_back({&OnControllerDisconnected, {gamepad, HolderOf(gamepad)}});
-}
-
-/// Counts up with each gamepad that is pulled out.
-int Input::LastLossOf(const InputPlayer& player) const {
-  int last = 0;
-  for (const auto& controller : _controllers)
-    if (controller->_lastPlayer == player._id) last = std::max(last, controller->_pulledOut);
-  return last;
-}
-
-InputPlayer* Input::TakerOf(const Controller& gamepad, bool isNew) const {
-  List<InputPlayer*> playing;
-  for (const auto& player : _players)
-    if (player->_isPlaying) playing.Add(player.get());
-  InputPlayer* const last = GetPlayer(gamepad._lastPlayer);
-  const bool isLastHere = playing.Contains(last);
-  if (freeGamepads == FreeGamepads::ForAnswers) {
-    // Whoever plays on with something else isn't the one who is asked, but a second gamepad of theirs may help.
-    const bool isTheirOwn = isNew && isLastHere && gamepad.LastPlayer() >= 0 && !last->HasEmptyHands();
-    const bool isSecond = isTheirOwn && last->Has(&gamepad) && last->Controllers(ControllerType::Joystick).Count() > 1;
-    return isTheirOwn && !isSecond ? last : _system.get();
-  }
-  if (isLastHere && (last->HasEmptyHands() || freeGamepads == FreeGamepads::ForPlayers)) return last;
-  // One that lies around is nobody's until they press a button on it.
-  InputPlayer* taker = nullptr;
-  for (InputPlayer* player : playing)
-    if (isNew && player->HasEmptyHands() && (!taker || LastLossOf(*player) > LastLossOf(*taker))) taker = player;
-  if (taker) return taker;
-  const bool isAlone = playing.Count() == 1 && freeGamepads == FreeGamepads::ForPlayers;
-  return isAlone ? playing.First() : _system.get();
-}
-
-void Input::HandOutFreeGamepads(const FreeGamepads& rule) {
-  InputPlayer* const lender = GetPlayer(_keyboard->_lastPlayer);
-  if (rule == FreeGamepads::ForAnswers)
-    for (const auto& player : _players) LendSpareControllers(*player);
-  else if (lender && lender->_isPlaying && _system->Has(_keyboard))
-    Hand(*lender, _keyboard, true);
-  for (Controller* gamepad : _system->Controllers(ControllerType::Joystick))
-    Hand(*TakerOf(*gamepad, false), gamepad, true);
-}
-
-/// What a player holds beside the one they use may serve whoever has lost theirs, and so may one that they have never
-/// pressed: a cable makes another gamepad of the one in somebody's hands.
-void Input::LendSpareControllers(const InputPlayer& player) {
-  List<Controller*> held = player.Controllers();
-  held.RemoveWhere([&](const Controller* controller) {
-    return controller->_type != ControllerType::Joystick && controller != _keyboard;
-  });
-  const auto used = std::ranges::max_element(held, {}, &Controller::_lastActive);
-  for (Controller* controller : held) {
-    const bool isUntouched = controller->_type == ControllerType::Joystick && controller->_lastActive < 0;
-    if (isUntouched) controller->_lastPlayer = -1;
-    if (isUntouched || controller != *used) Hand(*_system, controller, true);
-  }
-}
-
-/// Menus listen to the keyboard whoever holds it, so only a key that steers heroes says that somebody takes it up.
-static bool IsSteeredBy(const InputPlayer& player, const Controller& keyboard, int heroKeys) {
-  const auto isPressed = [&](const ElementMap& key) { return keyboard.WasPressed(key.elementIdentifierId); };
-  return player.Maps().Any([&](const ControllerMap* map) {
-    const bool counts = map->enabled && map->GetController() == &keyboard && map->CategoryId() == heroKeys;
-    return counts && map->ElementMaps().Any(isPressed);
-  });
-}
-
-/// Whoever has nothing to play with gets one that lies around by pressing a button on it.
-void Input::PickUp(Controller* controller) {
-  const bool isGamepad = controller->_type == ControllerType::Joystick;
-  InputPlayer* const holder = HolderOf(controller);
-  // Whoever is back at their own gamepad leaves the keyboard to the one who is asked.
-  if (isGamepad && freeGamepads == FreeGamepads::ForAnswers) return LendSpareControllers(*holder);
-  const bool isSpare = isGamepad || (controller == _keyboard && AreFriendsPlaying());
-  if (!isSpare || holder != _system.get() || freeGamepads != FreeGamepads::ForPlayers) return;
-  InputPlayer* const taker = TakerOf(*controller, true);
-  if (!taker->HasEmptyHands()) return;
-  if (isGamepad || IsSteeredBy(*taker, *controller, _setup.CategoryId("Default"))) Hand(*taker, controller, true);
 }
 
 void Input::Hand(InputPlayer& player, Controller* controller, bool takeFromOthers) {
@@ -386,17 +297,6 @@ void Input::Hand(InputPlayer& player, Controller* controller, bool takeFromOther
     if (&player != _system.get()) _system->_held.Remove(controller);
     for (const auto& other : _players)
       if (other.get() != &player) other->_held.Remove(controller);
-  }
-  if (player._id >= 0) {
-    // When it isn't the one that it was taken for, that one is still to come, and is the other player's.
-    const auto isTakenFor = [&](const auto& other) {
-      return other->_isMistakable && other->_hardwareTypeId == controller->_hardwareTypeId &&
-             other->_lastPlayer == player._id;
-    };
-    const auto other = std::ranges::find_if(_controllers, isTakenFor);
-    if (controller->_isMistakable && other != _controllers.end()) (*other)->_lastPlayer = controller->_lastPlayer;
-    controller->_lastPlayer = player._id;
-    controller->_isMistakable = false;
   }
   if (player._held.Contains(controller)) return;
   player._held.Add(controller);
@@ -413,21 +313,15 @@ List<InputPlayer*> Input::Everybody() const {
   return all;
 }
 
-/// And nobody else is asked to press a button on theirs.
-bool Input::AreFriendsPlaying() const {
+bool Input::IgnoresFreeGamepads() const {
   const auto playing = std::ranges::count_if(_players, [](const auto& player) { return player->_isPlaying; });
-  return playing > 1 && freeGamepads == FreeGamepads::ForPlayers;
+  return playing > 1 && !hearsFreeGamepads;
 }
 
 InputPlayer* Input::HolderOf(const Controller* controller) const {
   for (const auto& player : _players)
     if (player->Has(controller)) return player.get();
   return _system->Has(controller) ? _system.get() : nullptr;
-}
-
-void Input::ForgetGamepadsOf(const InputPlayer& player) {
-  for (const auto& controller : _controllers)
-    if (controller->_lastPlayer == player._id) controller->_lastPlayer = -1;
 }
 
 List<Controller*> Input::Controllers() const {
@@ -478,7 +372,6 @@ void Input::SampleInput() {
     if (std::exchange(controller->_isStirred, false)) {
       if (controller.get() != _mouse || !_isMouseAFinger) controller->_lastActive = Time::Current().unscaledNow;
       if (!pressed) pressed = controller.get();
-      if (controller->WasAnyPressed()) PickUp(controller.get());
     }
     if (!controller->_connected) continue;
     for (Controller::Motor& motor : controller->_motors) {

@@ -20,14 +20,6 @@ struct Touch {
   Vector2 deltaPosition;  // since the last frame
 };
 
-/// Whom the gamepads serve that nobody holds.
-enum class FreeGamepads {
-  ForPlayers,  // their last player, when new or pressed also one with empty hands, then whoever plays alone
-  ForFriends,  // a lobby leaves them to newcomers, unless a player has nothing else to play with
-  ForAnswers   // free while somebody is asked to press a button on theirs, as are others' spare ones; but whoever has
-               // lost their own and plays on with something else gets it back
-};
-
 /// Players, controllers and raw devices of one running game. Everything read here holds for the whole frame.
 class Input : public System, public Tracked {
   ENGINE_SYSTEM(Input)
@@ -44,16 +36,15 @@ class Input : public System, public Tracked {
   int PlayerCount() const { return static_cast<int>(_players.size()); }
   /// None for a number that no player has.
   InputPlayer* GetPlayer(int id) const;
-  /// Steers menus along with the players, but not by a gamepad that lies beside friends who play.
+  /// Steers menus along with the players, but not by a gamepad that lies beside several who play.
   InputPlayer* SystemPlayer() const { return _system.get(); }
   /// The player who holds the controller, be it the system player.
   InputPlayer* HolderOf(const Controller* controller) const;
   /// All players, and the system player.
   List<InputPlayer*> Everybody() const;
-  /// Somebody else may take this player's place: no free gamepad comes back to it.
-  void ForgetGamepadsOf(const InputPlayer& player);
-  /// The one rule by which gamepads find their players, as soon as they are plugged in and whenever it changes.
-  Contested<FreeGamepads> freeGamepads{FreeGamepads::ForPlayers, {this, &Input::HandOutFreeGamepads}};
+  /// While somebody is asked to press a button on any gamepad, also one that lies beside several who play counts.
+  Contested<bool> hearsFreeGamepads;
+  bool IgnoresFreeGamepads() const;
 
   Controller* Keyboard() const { return _keyboard; }
   Controller* Mouse() const { return _mouse; }
@@ -112,14 +103,9 @@ class Input : public System, public Tracked {
                   const std::vector<Controller::Element>& elements);
   void Hand(InputPlayer& player, Controller* controller, bool takeFromOthers);
   void AddCustomControllers(bool hasTouch);
-  int LastLossOf(const InputPlayer& player) const;
-  InputPlayer* TakerOf(const Controller& gamepad, bool isNew) const;
-  void HandOutFreeGamepads(const FreeGamepads& rule);
-  void LendSpareControllers(const InputPlayer& player);
-  void PickUp(Controller* controller);
-  bool AreFriendsPlaying() const;
   bool IsForgotten(const Controller& controller) const;
   void FindGamepads();
+  Controller* FindKnown(const std::string& model, const std::string& unit);
   void PlugIn(int deviceIndex, int instance);
   void PullOut(int instance);
   void SampleTouches();

@@ -60,7 +60,7 @@ void InputPlayer::Sample() {
   for (ActionState& action : _actions) action.down = false;
   Scratch<Pull> all;
   all.resize(actions.size());
-  const bool ignoresGamepads = this == _input.SystemPlayer() && _input.AreFriendsPlaying();
+  const bool ignoresGamepads = this == _input.SystemPlayer() && _input.IgnoresFreeGamepads();
   for (const Controller* controller : _held) {
     if (!controller->IsConnected()) continue;
     if (ignoresGamepads && controller->Type() == ControllerType::Joystick) continue;
@@ -105,6 +105,11 @@ List<Controller*> InputPlayer::Controllers(ControllerType type) const {
   List<Controller*> found = Controllers();
   found.RemoveWhere([&](const Controller* controller) { return controller->Type() != type; });
   return found;
+}
+
+bool InputPlayer::MissesGamepad() const {
+  const auto isGamepad = [](const Controller* held) { return held->Type() == ControllerType::Joystick; };
+  return _held.Any(isGamepad) && !Has(ControllerType::Joystick);
 }
 
 void InputPlayer::AddController(Controller* controller, bool takeFromOthers) {

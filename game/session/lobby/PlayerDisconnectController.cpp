@@ -7,9 +7,7 @@
 #include "game/core/observable/Variables.h"
 #include "game/core/util/Singleton.h"
 #include "game/data/registry/PauseExtension.h"
-#include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/PlayerDataVariable.h"
-#include "game/data/registry/VariableGetter.h"
 #include "game/presentation/text/GameTextLektReplacer.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
@@ -20,68 +18,22 @@ namespace gearlock {
 
 static BoolVariable& IsControllerMissing() { return *PauseExtension::GetIsControllerDisconnectedVariable(); }
 
-List<Ref<PlayerDataVariable>> PlayerDisconnectModel::AllActivePlayerData() {
-  return VariableGetter::GetActivePlayerDataSet()->items;
-}
-
-void PlayerDisconnectModel::AddDisconnectedPlayer(int playerID) {
-  if (!_disconnectedPlayerID.Contains(playerID)) _disconnectedPlayerID.Add(playerID);
-  SetDirty();
-}
-
-void PlayerDisconnectModel::RemoveDisconnectedPlayer(int playerID) {
-  _disconnectedPlayerID.Remove(playerID);
-  SetDirty();
-}
-
-void PlayerDisconnectModel::RemoveDisconnectedPlayer() {
-  if (!_disconnectedPlayerID.IsEmpty()) RemoveDisconnectedPlayer(_disconnectedPlayerID.First());
-}
-
-void PlayerDisconnectModel::AssignPlayerNewControl(int place, bool isKeyboard) {
-  PlayerJoinModel::GetPlayer(_disconnectedPlayerID[place])
-      .AddController(isKeyboard ? Input::Current().Keyboard() : PlayerJoinModel::SystemPlayer().LastActiveController());
-}
-
-bool PlayerDisconnectModel::IsNobodyLeft() {
-  return !AllActivePlayerData().Any(
-      [](const Ref<PlayerDataVariable>& data) { return data->Player() && !data->Player()->HasEmptyHands(); });
-}
-
-void PlayerDisconnectModel::ReleaseControl(InputPlayer& player, const ControllerNotice& notice) {
-  player.RemoveController(notice.controller);
-  if (notice.controller->Type() == ControllerType::Keyboard) player.RemoveController(Input::Current().Mouse());
-}
-
 DESCRIBE(PlayerDisconnectView) {
   FIELDS(_notificationText, _helpText, _goOn);
   REQUIRED(_notificationText, _helpText, _goOn);
 }
 
-void PlayerDisconnectView::OnEnabled() {
-  _shownAt = Time::UnscaledNow();
-  // The keyboard may get free only now.
-  WhileEnabled(PlayerJoinModel::SystemPlayer().OnControllerAdded, [this](const ControllerNotice&) { Invalidate(); });
-}
+void PlayerDisconnectView::OnEnabled() { _shownAt = Time::UnscaledNow(); }
 
 void PlayerDisconnectView::Invalidate() {
   // In a room this device's only player is its first, whichever number their card shows.
   const char* textId = Role::IsConnected() ? "playerdisconnected-you" : "playerdisconnected-who";
-  bool hasKeyboard = PlayerJoinModel::SystemPlayer().Has(ControllerType::Keyboard);
-  if (Model() && !Model()->DisconnectedPlayerID().IsEmpty()) {
-    const int lost = Model()->DisconnectedPlayerID().First();
-    _notificationText->SetText(FormatPattern(GameTextManager::GetText(textId), lost + 1));
-    hasKeyboard |= PlayerJoinModel::GetPlayer(lost).Has(ControllerType::Keyboard);  // as whoever plays alone has
-  }
-  _helpText->SetText(hasKeyboard ? "playerdisconnected-how" : "playerdisconnected-howGamepad");
+  if (Model() && !Model()->DisconnectedPlayerID().IsEmpty())
+    _notificationText->SetText(
+        FormatPattern(GameTextManager::GetText(textId), Model()->DisconnectedPlayerID().First() + 1));
+  const bool offersKeyboard = !Model() || !Model()->IsInHands(*Input::Current().Keyboard());
+  _helpText->SetText(offersKeyboard ? "playerdisconnected-how" : "playerdisconnected-howGamepad");
   BaseView::Invalidate();
-}
-
-static bool DoesAnybodyCancel() {
-  const Input& input = Input::Current();
-  for (int player = 0; player < input.PlayerCount(); ++player)
-    if (input.GetPlayer(player)->TakePress("UICancel")) return true;
-  return input.SystemPlayer()->TakePress("UICancel");
 }
 
 /// No screen listens to pointers meanwhile.
@@ -94,20 +46,21 @@ static bool IsPressed(const Rectangle& button) {
 
 void PlayerDisconnectView::OnUpdate() {
   if (!Model() || Model()->DisconnectedPlayerID().IsEmpty()) return;
-  InputPlayer& free = PlayerJoinModel::SystemPlayer();
-  InputPlayer& lost = PlayerJoinModel::GetPlayer(Model()->DisconnectedPlayerID().First());
-  if (!lost.IsPlaying()) return _onPlayerContinue();  // the crew has come home meanwhile
-  const bool isNobodyLeft = PlayerDisconnectModel::IsNobodyLeft(), goesOn = IsPressed(*_goOn);
+  const List<int>& lost = Model()->DisconnectedPlayerID();
+  if (!PlayerJoinModel::GetPlayer(lost.First()).IsPlaying())
+    return _onPlayerContinue();  // the crew has come home meanwhile
   // At first the others still press what they were pressing in the battle.
   constexpr float kSurprise = 0.7f;  // seconds
   const bool isNoticed = Time::UnscaledNow() - _shownAt >= kSurprise;
-  if (free.TakePress("UISubmit") || (isNobodyLeft && (goesOn || free.TakePress("UICancel"))))
-    _onPlayerRejoin(goesOn || free.LastActiveController() == Input::Current().Keyboard());
-  else if (goesOn || lost.TakePress("UISubmit") || (isNoticed && DoesAnybodyCancel()))
-    _onPlayerContinue();
-  else
-    return;
-  UIStaticFunction::OnButtonConfirm();
+  const int missing = lost.Count();
+  bool goesOn = IsPressed(*_goOn);
+  for (InputPlayer* player : Input::Current().Everybody()) {
+    Controller* const pressed = player->LastActiveController();  // none, when another has just taken what they shared
+    if (pressed && player->TakePress("UISubmit")) _onPlayerRejoin(pressed);
+    goesOn |= isNoticed && player->TakePress("UICancel");
+  }
+  if (goesOn) _onPlayerContinue();
+  if (lost.Count() < missing) UIStaticFunction::OnButtonConfirm();
 }
 
 DESCRIBE(PlayerDisconnectController) {
@@ -127,36 +80,35 @@ void PlayerDisconnectController::OnWake() {
 }
 
 void PlayerDisconnectController::OnEnabled() {
+  WhileEnabled(Input::Current().OnControllerConnected,
+               [this](const ControllerNotice& notice) { _model->GiveNew(*notice.controller); });
   WhileEnabled(Input::Current().OnControllerDisconnected, {this, &Self::OnControllerDisconnected});
+}
+
+/// After all others, who may have a better use for a press.
+void PlayerDisconnectController::OnLateUpdate() {
+  if (IsControllerMissing().Value() || !_view) return;
+  if (_model->AskWhoTries())
+    StartNotificationView();
+  else
+    _model->LookAtHands();
 }
 
 // Losing.
 
-/// A gamepad that lies beside the keyboard falls asleep without disturbing anybody. Of one who is alone here, all that
-/// is pressed counts.
-static bool PlaysWithAnother(InputPlayer& player, const Controller& lost) {
-  Controller* used = player.LastActiveController();
-  if (PlayerJoinModel::PlayerCount() == 1) {
-    Controller* free = PlayerJoinModel::SystemPlayer().LastActiveController();
-    if (!free) free = Input::Current().Keyboard();
-    if (!used || used->LastActive() < free->LastActive()) used = free;
-  }
-  if (!used || used->LastActive() < lost.LastActive()) return false;
-  player.AddController(used);
-  return !player.HasEmptyHands();
-}
-
 void PlayerDisconnectController::OnControllerDisconnected(const ControllerNotice& notice) {
   InputPlayer* const player = notice.player;
-  if (!player || !player->IsPlaying() || PlaysWithAnother(*player, *notice.controller)) return;
-  PlayerDisconnectModel::ReleaseControl(*player, notice);
+  // A gamepad that lies around falls asleep without disturbing anybody.
+  if (!player->IsPlaying() || !_model->IsInHands(*notice.controller)) return;
+  const bool hasAnother = _model->ReleaseControl(*player, *notice.controller);
   // A screen serves one player: on a laptop with a touch screen, two heroes would walk under the same finger.
   Controller* touch = FindTouchController();
   const InputPlayer* toucher = Input::Current().HolderOf(touch);
-  if (touch && (!toucher || toucher == player || !toucher->IsPlaying()))
-    player->AddController(touch, false);
-  else
-    StartNotificationView(player->Id());
+  const bool canTouch = touch && (!toucher || toucher == player || !toucher->IsPlaying());
+  if (canTouch) player->AddController(touch, false);
+  if (canTouch && !hasAnother) return;
+  _model->AddDisconnectedPlayer(player->Id());
+  StartNotificationView();
 }
 
 Controller* PlayerDisconnectController::FindTouchController() const {
@@ -167,37 +119,24 @@ Controller* PlayerDisconnectController::FindTouchController() const {
 }
 
 void PlayerDisconnectController::CheckIsAnyPlayerLostController() {
-  for (const Ref<PlayerDataVariable>& data : PlayerDisconnectModel::AllActivePlayerData()) {
-    const InputPlayer* player = data->Player();
-    if (player && player->IsPlaying() && player->HasEmptyHands()) StartNotificationView(player->Id());
-  }
+  if (_model->AskForThoseWithNothing()) StartNotificationView();
 }
 
-void PlayerDisconnectController::StartNotificationView(int playerID) {
+void PlayerDisconnectController::StartNotificationView() {
   if (!_view) return;  // nobody could answer
   _resumeGameCoroutine.Stop();
   if (!IsControllerMissing().Value()) {
     IsControllerMissing().SetValue(true);
-    _asking.Set(&Input::Current(), &Input::freeGamepads, FreeGamepads::ForAnswers);
+    _asking.Set(&Input::Current(), &Input::hearsFreeGamepads, true);
     _asking.AtEnd([] { IsControllerMissing().SetValue(false); });
   }
-  _model->AddDisconnectedPlayer(playerID);
   _view->Activate();
 }
 
 // Coming back.
 
-void PlayerDisconnectController::OnPlayerTryRejoin(bool isKeyboard) {
-  const List<int>& lost = _model->DisconnectedPlayerID();
-  if (lost.IsEmpty()) return;
-  // After a break all gamepads wake at once: each brings back its own player, whoever is named.
-  const Controller* const pressed = PlayerJoinModel::SystemPlayer().LastActiveController();
-  const int owner = isKeyboard || !pressed ? -1 : pressed->LastPlayer();
-  if (owner >= 0 && PlayerJoinModel::GetPlayer(owner).IsPlaying() && PlayerJoinModel::GetPlayer(owner).HasEmptyHands())
-    _model->AddDisconnectedPlayer(owner);  // also one without whom the others have gone on
-  const int place = std::max(lost.IndexOf(owner), 0);
-  _model->AssignPlayerNewControl(place, isKeyboard);
-  _model->RemoveDisconnectedPlayer(lost[place]);
+void PlayerDisconnectController::OnPlayerTryRejoin(Controller* pressed) {
+  _model->AssignPlayerNewControl(*pressed);
   GoOnIfAllAreBack();
 }
 

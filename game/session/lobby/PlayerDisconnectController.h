@@ -1,10 +1,9 @@
 #pragma once
 #include "engine/scene/Activity.h"
 #include "game/core/ui/BaseView.h"
+#include "game/session/lobby/PlayerDisconnectModel.h"
 
 namespace engine {
-class Controller;
-class InputPlayer;
 class Label;
 class Rectangle;
 struct ControllerNotice;
@@ -13,29 +12,6 @@ struct ControllerNotice;
 namespace gearlock {
 
 class GameTextLektReplacer;
-class PlayerDataVariable;
-
-/// The players, from 0, who have lost their controller: the oldest loss first.
-class PlayerDisconnectModel : public ChangeableBaseModel {
- public:
-  const List<int>& DisconnectedPlayerID() const { return _disconnectedPlayerID; }
-  static List<Ref<PlayerDataVariable>> AllActivePlayerData();
-  void AddDisconnectedPlayer(int playerID);
-  void RemoveDisconnectedPlayer(int playerID);
-  /// The first, if there is one.
-  void RemoveDisconnectedPlayer();
-
-  /// The one at that place of the list gets the keyboard, or the free controller that was pressed last.
-  void AssignPlayerNewControl(int place, bool isKeyboard);
-  void AssignPlayerNewControl(bool isKeyboard) { AssignPlayerNewControl(0, isKeyboard); }
-  /// Nobody at this device has a gamepad or the keyboard.
-  static bool IsNobodyLeft();
-  /// Takes a lost controller from its player; the mouse goes with the keyboard.
-  static void ReleaseControl(InputPlayer& player, const ControllerNotice& notice);
-
- private:
-  List<int> _disconnectedPlayerID;
-};
 
 /// Names the player whose controller is gone, and waits for a press of "submit".
 class PlayerDisconnectView : public View<PlayerDisconnectModel> {
@@ -44,9 +20,9 @@ class PlayerDisconnectView : public View<PlayerDisconnectModel> {
  public:
   void Invalidate() override;
 
-  /// On a free controller; true for the keyboard. "Cancel" counts too when nobody else could play on.
-  Callback<void(bool)> _onPlayerRejoin;
-  /// On one that the player still holds; or anybody has pressed "cancel", since there may be no spare controller.
+  /// Somebody has pressed "submit" on this controller.
+  Callback<void(Controller*)> _onPlayerRejoin;
+  /// Anybody has pressed "cancel": there may be no spare controller.
   Callback<void()> _onPlayerContinue;
 
  private:
@@ -66,19 +42,20 @@ class PlayerDisconnectController : public Component {
  public:
   static inline GameLocal<Ref<PlayerDisconnectController>> Instance;
 
-  /// Asks for every player of this device who has neither a gamepad nor the keyboard.
+  /// Asks for every player of this device who has nothing to play with.
   void CheckIsAnyPlayerLostController();
-  void OnPlayerTryRejoin(bool isKeyboard);
+  void OnPlayerTryRejoin(Controller* pressed);
   /// Stops waiting for anybody.
   void Dismiss();
 
  private:
   void OnWake() override;
   void OnEnabled() override;
+  void OnLateUpdate() override;
 
   void OnControllerDisconnected(const ControllerNotice& notice);
   Controller* FindTouchController() const;
-  void StartNotificationView(int playerID);
+  void StartNotificationView();
   void OnPlayerContinue();
   void GoOnIfAllAreBack();
   Routine ResumeGame();

@@ -92,9 +92,6 @@ void PlayerJoinModel::GiveAllControllersTo(int playerIndex) {
   for (Controller* controller : Input::Current().Controllers()) SetPlayerController(playerIndex, controller);
 }
 
-void PlayerJoinModel::ReleaseControl(int playerIndex) {
-  GetPlayer(playerIndex).RemoveAllControllers();
-  Input::Current().ForgetGamepadsOf(GetPlayer(playerIndex));
-}
+void PlayerJoinModel::ReleaseControl(int playerIndex) { GetPlayer(playerIndex).RemoveAllControllers(); }
 
 }  // namespace gearlock

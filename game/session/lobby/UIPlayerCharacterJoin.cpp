@@ -78,7 +78,7 @@ void UIPlayerCharacterJoin::Activate() {
 void UIPlayerCharacterJoin::OnEnabled() {
   Logger::Log("player selection activated");
   // In a session the other seats are other devices'.
-  if (!Role::IsConnected()) _gathering.Set(&Input::Current(), &Input::freeGamepads, FreeGamepads::ForFriends);
+  if (!Role::IsConnected()) _gathering.Set(&Input::Current(), &Input::hearsFreeGamepads, true);
 }
 
 // The cards.

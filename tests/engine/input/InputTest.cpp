@@ -32,6 +32,11 @@ struct InputTest : testing::Test {
   /// Runs the steps of a script, a frame each, and one frame more.
   void Play(const char* text) { game.Play(text, 1); }
   InputPlayer& Player(int id) { return *input.GetPlayer(id); }
+  /// The one plugged in last.
+  void GiveGamepadTo(int player) {
+    game.Step();
+    Player(player).AddController(input.Controllers(ControllerType::Joystick).Last());
+  }
 
   TestGame game;
   Input& input;
@@ -91,9 +96,13 @@ TEST_F(InputTest, BindingsAreReplacedAndDefaultsStay) {
   EXPECT_TRUE(Player(0).GetButton("Jump"));
 }
 
-TEST_F(InputTest, GamepadsFollowTheirPlayers) {
-  constexpr const char* models[] = {"One Model", "Another Model", "One Model", "Another Model"};
+TEST_F(InputTest, GamepadsThatCanBeToldApartStayTheirPlayers) {
+  constexpr const char* models[] = {"One Model", "Another Model", "A Third", "A Third"};
   std::unique_ptr<VirtualGamepad> pads[4];
+  const auto plug = [&](int pad) {
+    pads[pad] = std::make_unique<VirtualGamepad>(models[pad]);
+    game.Step();
+  };
   const auto presses = [&](int pad) {
     pads[pad]->SetButton("a", true);
     game.Step();
@@ -105,58 +114,33 @@ TEST_F(InputTest, GamepadsFollowTheirPlayers) {
     return who;
   };
   for (int i = 0; i < 4; ++i) {
-    Player(i).SetPlaying(true);
-    pads[i] = std::make_unique<VirtualGamepad>(models[i]);
-    game.Step();
-    Player(i).AddController(input.Controllers(ControllerType::Joystick).Last());
+    plug(i);
+    GiveGamepadTo(i);
   }
-  const auto plug = [&](int pad) {
-    pads[pad] = std::make_unique<VirtualGamepad>(models[pad]);
-    game.Step();
-  };
-  for (const auto& [first, second] : {std::pair(0, 1), {1, 0}, {0, 3}, {3, 2}}) {
+  for (const auto& [first, second] : {std::pair(0, 1), {1, 0}, {2, 1}}) {
     pads[first].reset();  // the device numbers of the others shift
     pads[second].reset();
     game.Step();
-    if (first == 3)  // whoever goes on without a lost gamepad gives it up
-      for (int i : {3, 2}) Player(i).RemoveAllControllers();
     plug(first);
     plug(second);
-    for (int i = 0; i < 4; ++i) EXPECT_EQ(presses(i), std::to_string(i)) << first << " came back first";
+    for (const int i : {0, 1, 3}) EXPECT_EQ(presses(i), std::to_string(i)) << first << " came back first";
   }
-  // Nothing tells these two apart: who lost theirs first is asked first.
-  pads[2].reset();
-  game.Step();
-  pads[0].reset();
-  game.Step();
-  plug(0);
-  EXPECT_EQ(presses(0), "2");
-  plug(2);
-  EXPECT_EQ(presses(2), "0");
+  EXPECT_EQ(presses(2), "") << "it may be the other of its model";
 }
 
-TEST_F(InputTest, AGamepadPluggedInDuringPlayWorksAtOnceInTheCategoriesThatAreOn) {
-  Player(0).SetPlaying(true);
+TEST_F(InputTest, AGamepadWorksAtOnceInTheCategoriesThatAreOn) {
   Player(0).SetMapsEnabled(false, "Default");
   VirtualGamepad pad;
-  game.Step();
+  GiveGamepadTo(0);
   pad.SetButton("a", true);
   game.Step();
   EXPECT_TRUE(Player(0).GetButtonDown("Submit"));
   EXPECT_FALSE(Player(0).GetButton("Jump"));
-
-  VirtualGamepad spare;
-  pad.SetButton("a", false);
-  game.Step();
-  spare.SetButton("a", true);
-  game.Step();
-  EXPECT_TRUE(Player(0).GetButtonDown("Submit")) << "whoever plays alone can change to another";
 }
 
 TEST_F(InputTest, APressThatIsTakenIsUpForEverybodyElseUntilTheButtonIsLetGo) {
-  Player(0).SetPlaying(true);
   VirtualGamepad pad;
-  game.Step();
+  GiveGamepadTo(0);
   for (int press = 0; press < 2; ++press) {
     pad.SetButton("a", true);
     game.Step();
@@ -173,17 +157,14 @@ TEST_F(InputTest, APressThatIsTakenIsUpForEverybodyElseUntilTheButtonIsLetGo) {
 }
 
 TEST_F(InputTest, ALostGamepadIsStillHeldDuringTheNotice) {
-  Player(0).SetPlaying(true);
   auto pad = std::make_unique<VirtualGamepad>();
-  game.Step();
-  ASSERT_TRUE(Player(0).Has(ControllerType::Joystick)) << "the only player can use it at once";
+  GiveGamepadTo(0);
 
   std::string story;
   input.OnControllerDisconnected += [&](const ControllerNotice& notice) {
     story += fmt::format("lost by {}; ", notice.player->Id());
     EXPECT_TRUE(Player(0).Has(notice.controller));
     EXPECT_FALSE(Player(0).Has(ControllerType::Joystick));
-    input.SystemPlayer()->AddController(notice.controller);
   };
   input.OnControllerConnected +=
       [&](const ControllerNotice& notice) { story += fmt::format("back with {}", notice.player->Id()); };
@@ -210,9 +191,8 @@ TEST_F(InputTest, TheSystemPlayerHoldsWhatNobodyElseDoes) {
 }
 
 TEST_F(InputTest, SticksRestInTheMiddleAndReachTheirEnds) {
-  Player(0).SetPlaying(true);
   VirtualGamepad pad;
-  game.Step();
+  GiveGamepadTo(0);
   for (const auto& [position, value] : {std::pair(0.25f, 0.0f), {1.0f, 1.0f}, {-1.0f, -1.0f}}) {
     pad.SetAxis("leftx", position);
     game.Step();
@@ -224,9 +204,8 @@ TEST_F(InputTest, SticksRestInTheMiddleAndReachTheirEnds) {
 }
 
 TEST_F(InputTest, WhatLiesOnAForgottenGamepadDoesNothingUntilItIsLifted) {
-  Player(0).SetPlaying(true);
   VirtualGamepad pad;
-  game.Step();
+  GiveGamepadTo(0);
   pad.SetButton("a", true);
   pad.SetAxis("leftx", 1);
   game.Step();
@@ -257,9 +236,8 @@ TEST_F(InputTest, WhatLiesOnAForgottenGamepadDoesNothingUntilItIsLifted) {
 
 TEST_F(InputTest, MotorsRestAfterTheirOwnTimes) {
   game->Time().fixedRealTime = 10;
-  Player(0).SetPlaying(true);
   VirtualGamepad pad;
-  game.Step();
+  GiveGamepadTo(0);
   Player(0).SetVibration(0, 1, 0.5f);
   Player(0).SetVibration(1, 0.5f, 1);
   EXPECT_EQ(pad.HeavyMotor(), 1);

@@ -86,6 +86,7 @@ TEST_F(PickersTest, APromptFollowsTheDeviceAndTheText) {
   EXPECT_EQ(label.GetText(), "<sprite name=Horizontal><sprite name=Horizontal> drop");
   EXPECT_EQ(label.GetGlyphs()->Name(), "Gamepad_Buttons");
 
+  Input::Current().GetPlayer(0)->AddController(Input::Current().Controllers(ControllerType::Joystick).First());
   Input::Current().GetPlayer(0)->RemoveController(Input::Current().Keyboard());
   InputScript freeKeys("press K\nwait 3");
   while (freeKeys.Step()) game.Step();

@@ -46,6 +46,11 @@ struct LocalLobbyTest : testing::Test {
     pads[pad]->SetButton(button, false);
     game.Step(15);
   }
+  /// The question who they are, once they have seen it.
+  void Answer(int pad) {
+    game.Step(45);
+    Pad(pad, "a");
+  }
   void Cancel(bool byGamepad) {
     if (byGamepad)
       Pad(0, "b");
@@ -198,34 +203,6 @@ TEST_F(WholeRoadTest, AHeroWhoseFriendHasLeftShowsNoButtonsAndKeepsNothingThatTh
   game.StepSeconds(1);
   Pad(0, "b");
   EXPECT_TRUE(hero->IsInState("Idle")) << "nobody means what they point at";
-
-  Key("Return");
-  EXPECT_FALSE(Holds(1, ControllerType::Keyboard)) << "the others also press that";
-  Key("K");
-  EXPECT_TRUE(Holds(1, ControllerType::Keyboard)) << "they go on with it";
-}
-
-TEST_F(WholeRoadTest, WhoeverComesBackSteersNoHeroOfAFriendWhoHasGoneHome) {
-  areAlike = true;
-  SetOff(3);
-  game.Step(90);
-  PullOut(0);
-  Pad(2, "b");  // the others go on
-  PullOut(1);
-  Pad(2, "b");
-  PlugIn(1);
-  EXPECT_TRUE(Steers(1, 1) && !Steers(1, 0));
-
-  areAlike = false;
-  PlugIn(3);  // a cable makes another gamepad of it
-  PullOut(1);
-  Pad(3, "a");
-  EXPECT_TRUE(Steers(3, 1) && !Steers(3, 0));
-
-  PullOut(3);
-  Pad(2, "b");
-  Key("K");
-  EXPECT_TRUE(Holds(1, ControllerType::Keyboard) && !Holds(0, ControllerType::Keyboard));
 }
 
 TEST_F(LocalLobbyTest, APointerLeadsAllTheWay) {
@@ -493,7 +470,9 @@ TEST_F(LocalLobbyTest, AGamepadThatLiesAroundTakesNobodysPlace) {
   Pad(0, "b");
   EXPECT_FALSE(Steers(2, 1));
   Pad(2, "x");
-  EXPECT_TRUE(Steers(2, 1)) << "somebody has picked it up";
+  EXPECT_TRUE(Shows("Player 2 has lost")) << "somebody has picked it up";
+  Answer(2);
+  EXPECT_TRUE(Steers(2, 1));
   PlugIn(1);
   EXPECT_TRUE(Steers(1, 1));
 }
@@ -518,29 +497,119 @@ TEST_F(LocalLobbyTest, WhatHasHelpedOneFriendOutHelpsTheNextToo) {
   PullOut(2);
   Key("Return");
   EXPECT_TRUE(Holds(0, ControllerType::Keyboard) && Steers(1, 1));
+
+  PlugIn(2);
+  PullOut(1);
+  Pad(2, "b");
+  Pad(2, "x");
+  Key("Return");
+  EXPECT_FALSE(Shows("has lost")) << "whoever has both may change, also when a friend has gone home";
 }
 
-TEST_F(LocalLobbyTest, OfGamepadsThatAreAlikeTheOneComesBackWhosePlayerHasNothingElse) {
+TEST_F(LocalLobbyTest, GamepadsThatAreAlikeBringBackWhoeverIsNamed) {
   areAlike = true;
-  SetOff(2);
+  SetOff(3);
   PullOut(0);
-  Key("Return");
+  Pad(2, "b");  // the first has gone home
   PullOut(1);
-  Key("Escape");
   PlugIn(1);
   Pad(1, "a");
   EXPECT_TRUE(Steers(1, 1) && !Steers(1, 0));
-  EXPECT_TRUE(Holds(0, ControllerType::Keyboard));
-  PlugIn(0);
-  EXPECT_TRUE(Steers(0, 0) && !Steers(0, 1));
 
   PullOut(1);
+  Pad(2, "b");
+  PlugIn(1);
+  Pad(1, "x");
+  EXPECT_TRUE(Shows("Player 1 has lost"));
+  game.Step(45);
+  Pad(1, "b");  // that isn't them
+  Pad(1, "a");
+  EXPECT_TRUE(Steers(1, 1) && !Steers(1, 0));
+  EXPECT_FALSE(Shows("has lost"));
+
+  game.StepSeconds(10);
+  PullOut(2);
+  Key("Return");
+  PlugIn(2);  // with new batteries
+  Pad(2, "x");
+  game.Step(45);
+  Pad(2, "b");
+  EXPECT_TRUE(Shows("Player 3 has lost")) << "they have made do with the keyboard";
+  Pad(2, "a");
+  EXPECT_TRUE(Steers(2, 2));
+}
+
+TEST_F(WholeRoadTest, WhoeverHasNothingIsAskedForWhenSomebodyTriesToPlayWithWhatIsFree) {
+  SetOff(3);
+  game.Step(90);
+  PullOut(1);
   Pad(0, "b");
+  for (const char* touched : {"Down", "Tab", "Escape"}) Key(touched);
+  Pad(0, "start");
+  Key("Return");  // "Go on"
+  EXPECT_FALSE(Shows("has lost"));
+  Key("K");
+  EXPECT_TRUE(Shows("Player 2 has lost") && Shows("press Enter"));
+  game.Step(45);
+  Key("Return");
+  EXPECT_TRUE(Holds(1, ControllerType::Keyboard));
+
+  PlugIn(3);  // a cable makes another gamepad of theirs
+  Pad(3, "x");
+  EXPECT_TRUE(Shows("Player 2 has lost")) << "they have made do with the keyboard";
+  Answer(3);
+  Pad(2, "x");
+  PullOut(2);
+  EXPECT_TRUE(Shows("press Enter"));
+  Key("Return");
+  EXPECT_TRUE(Holds(2, ControllerType::Keyboard) && Steers(3, 1));
+}
+
+TEST_F(LocalLobbyTest, WhoPutsACableInKeepsTheirHeroThoughAFriendHasGoneHome) {
+  SetOff(2);
+  PullOut(1);
+  Pad(0, "b");
+  PlugIn(3);
+  Pad(3, "x");  // they play on before the wireless one ends,
+  Answer(3);    // and take the question who they are for theirs
+  ASSERT_TRUE(Steers(3, 1));
+  PullOut(0);
+  EXPECT_TRUE(Shows("Player 1 has lost"));
+  Pad(3, "a");
+  EXPECT_FALSE(Shows("has lost"));
+  EXPECT_TRUE(Steers(3, 0) && !Steers(3, 1));
+}
+
+TEST_F(LocalLobbyTest, WhoPutsACableInIsAskedAlsoWhereATouchScreenStoodInForThem) {
+  Play("touch 1 1\nwait 2\nlift");
+  SetOff(2);
   PullOut(0);
   PlugIn(0);
   Pad(0, "a");
-  PlugIn(1);
-  EXPECT_TRUE(Steers(0, 0) && Steers(1, 1) && !Steers(1, 0)) << "the one that is missing is the other's";
+  PullOut(1);
+  Pad(0, "b");
+  PlugIn(3);
+  Pad(3, "x");
+  PullOut(0);
+  EXPECT_TRUE(Shows("Player 1 has lost"));
+  Pad(3, "a");
+  EXPECT_FALSE(Shows("has lost"));
+  EXPECT_TRUE(Steers(3, 0));
+}
+
+TEST_F(LocalLobbyTest, TheKeyboardIsFreeWhenWhoeverUsedItHasGoneHome) {
+  SetOff(2);
+  PullOut(1);
+  Key("Return");
+  game.StepSeconds(310);  // a break
+  PullOut(0);
+  EXPECT_FALSE(Shows("press Enter"));
+  PlugIn(0);
+  Pad(0, "a");
+  PullOut(0);
+  EXPECT_TRUE(Shows("press Enter"));
+  Key("Return");
+  EXPECT_TRUE(Holds(0, ControllerType::Keyboard));
 }
 
 TEST_F(LocalLobbyTest, FriendsHelpInTheMenuAfterTheLobbyWasLeftAndMayGo) {
@@ -722,17 +791,6 @@ TEST_F(LocalLobbyTest, AGamepadThatNobodyPlaysWithFallsAsleepUnnoticed) {
   EXPECT_TRUE(Shows("has lost")) << "now it was in use";
 }
 
-TEST_F(LocalLobbyTest, WhoeverGoesOnLastKeepsSomethingToPlayWith) {
-  Seat(2);
-  PullOut(0);
-  PullOut(1);
-  Key("Escape");
-  EXPECT_TRUE(Holds(0, ControllerType::Keyboard));
-  EXPECT_TRUE(Shows("Player 2 has lost"));
-  Key("Escape");
-  EXPECT_FALSE(Shows("has lost"));
-}
-
 TEST_F(LocalLobbyTest, TheCheckNamesThoseWithNeitherGamepadNorKeyboard) {
   Seat(2);
   Key("Return");
@@ -754,6 +812,9 @@ TEST_F(LocalLobbyTest, OnATouchScreenTheScreenStandsInForTheLostGamepadOfOnePlay
   EXPECT_FALSE(Shows("has lost"));
   PullOut(1);
   EXPECT_FALSE(Holds(1, ControllerType::Custom));
+  Controller& screen = *Input::Current().Controllers(ControllerType::Custom).First();
+  screen.SetElement(screen.FindElement("Submit"), 1);
+  game.Step(3);
   EXPECT_TRUE(Shows("Player 2 has lost"));
   Play(fmt::format("touch {}\nwait 2\nlift\nwait 3", Place(SceneManager::FindByName("Notice/Panel/Go on"))));
   EXPECT_FALSE(Shows("has lost")) << "a finger has neither B nor Escape";

@@ -429,6 +429,7 @@ TEST_F(RoadsideTest, AStickThatFollowsARoadChoosesIt) {
   pad.emplace();
   RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
   game.StepSeconds(2, 0.05f);
+  Input::Current().GetPlayer(0)->AddController(Input::Current().Controllers(ControllerType::Joystick).First());
   WorldMapController::Instance->Halt();
   const auto channel = [](const std::string& name) {
     return LoadData<GameEventInt>("EventTrigger/WorldMap Event/Trigger_World_Direction_" + name);
