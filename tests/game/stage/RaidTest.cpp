@@ -616,19 +616,6 @@ TEST_F(Hulk, TheChapterPlaysForHostAndGuestAtTheGateAndInTheVault) {
   };
   room.StepSeconds(1);
   EXPECT_TRUE(bothWatch());
-  const auto hasGuide = [] {
-    const Ref<SceneObject> figures = SceneManager::FindByName("PrefabNPC");
-    return figures && figures->FindBelow<SpriteRenderer>();
-  };
-  for (const int peer : {0, 1}) {
-    present = {peer};
-    ASSERT_TRUE(PlayUntil([&] { return room.On(peer, hasGuide); }, 60));
-  }
-  present = {0};
-  ASSERT_TRUE(PlayUntil([&] { return !hasGuide(); }, 60));
-  present = {0, 1};
-  room.StepSeconds(0.5f);
-  EXPECT_FALSE(room.On(1, hasGuide));
   ASSERT_TRUE(PlayUntil([] { return RoomName() != "Hulk_Gate"; }, 60)) << Whereabouts();
   room.StepSeconds(2);
   GoTo("Hulk_Vault");

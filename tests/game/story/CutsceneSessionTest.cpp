@@ -118,6 +118,32 @@ TEST(CutsceneInASession, AGuestWhoReadsOrSkipsSeesTheShotThatTheCrewFinds) {
   }
 }
 
+TEST(CutsceneInASession, AGuestWhoIsBehindGetsTheStageThatItLeaves) {
+  TestRoom room(kBadLine);
+  OpenRoad(room, 2);
+  for (const int game : {0, 1})
+    room.On(game, [&] {
+      AssetStore::Current().AddTemplate("Characters/Guide", R"({ "name": "Guide" })");
+      AssetStore::Current().AddData("StageData", R"({ "Room": { "class": "GameStageData", "size": [4, 4] } })");
+      AssetStore::Current().AddData("Cutscenes", R"({ "Tour": { "class": "CutsceneData", "_commands": [
+        { "spawnObject": "Guide", "at": [1, 0, 1] },
+        { "say": "", "text": "cutscene-skip" },
+        { "charSetActive": "Guide", "active": false } ] } })");
+      room.Game(game).Load(R"([ { "components": { "Camera": {}, "GameStageManager": {} } },
+        { "name": "Room", "components": { "GameStage": { "data": "StageData/Room" } } } ])");
+    });
+  const auto hasGuide = [&](int game) {
+    return room.On(game, [] { return static_cast<bool>(SceneManager::FindByName("Guide-0")); });
+  };
+  room.On(0, [] { CutscenePlayer::Play(CutscenePlayer::GetCutsceneData("Tour")); });
+  room.StepSeconds(3);
+  EXPECT_TRUE(hasGuide(0) && hasGuide(1));
+  for (int i = 0; i < 2; ++i) room.Press(0, KeyCode::Return);
+  room.StepSeconds(1);
+  EXPECT_FALSE(hasGuide(0));
+  EXPECT_FALSE(hasGuide(1));
+}
+
 TEST(CutsceneInASession, AGuestWhoReadsAheadOfAFindStillSeesIt) {
   TestRoom room(kBadLine);
   OpenRoad(room, 2);

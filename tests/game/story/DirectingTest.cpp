@@ -177,7 +177,10 @@ TEST(Chapter, PlaysItsPiecesAsOneAndEachEventOnce) {
   game.Load(R"([{ "template": "Story/CutscenePlayer" }])");
   SceneManager::Load("GameplayScene");
   game.StepSeconds(2);
-  const auto chapter = AssetStore::Load<GameChapter>("Chapters/Boarding");
+  AssetStore::Current().AddData("Chapters", R"({ "Tale": { "class": "GameChapter",
+    "startingCutscenes": ["Border", "Boarding"],
+    "events": [{ "eventActivatorId": 1, "cutscenes": ["Boarding_Vault"] }] } })");
+  const auto chapter = AssetStore::Load<GameChapter>("Chapters/Tale");
   const auto pressOn = [&] {
     for (int i = 0; i < 40 && CutsceneExtension::IsCutscenePlaying(); ++i) game.Play("press Return\nwait 15");
   };
