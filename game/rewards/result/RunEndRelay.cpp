@@ -17,7 +17,6 @@ DESCRIBE(RunEndRelay) {
   REMOTE(RPC_SetModelWinBonus, Host, Everyone);
   REMOTE(RPC_SetUpdatedFactions, Host, Everyone);
   REMOTE(RPC_UpdateFactionRewards, Host, Everyone);
-  REMOTE(RPC_ShowQuestReward, Host, Clients);
   REMOTE(RPC_SetGameFinishedReward, Host, Everyone);
   REMOTE(RPC_EndWorldMapGame, Host, Everyone);
   REMOTE(RPC_QuitWorldMap, Host, Everyone);
@@ -56,11 +55,6 @@ void RunEndRelay::RPC_SetUpdatedFactions(bool show, std::string factionID) {
 /// A client reckons with the mission's own rewards.
 void RunEndRelay::RPC_UpdateFactionRewards(std::string factionID, int reward) {
   REMOTE_CALL(RPC_UpdateFactionRewards, factionID, reward);
-}
-
-void RunEndRelay::RPC_ShowQuestReward(List<TreasureReward> rewards) {
-  REMOTE_CALL(RPC_ShowQuestReward, rewards);
-  if (UITreasureController::Instance) UITreasureController::Instance->ShowHostReward(rewards);
 }
 
 void RunEndRelay::RPC_SetGameFinishedReward(int totalReward, int bonus) {

@@ -5,7 +5,6 @@
 namespace gearlock {
 
 class GameEvent;
-struct TreasureReward;
 
 /// Carries the end of the host's run to the clients, and what it brings.
 class RunEndRelay : public NetworkBehaviour {
@@ -20,7 +19,6 @@ class RunEndRelay : public NetworkBehaviour {
   void RPC_SetModelWinBonus(int winBonus);
   void RPC_SetUpdatedFactions(bool show, std::string factionID);
   void RPC_UpdateFactionRewards(std::string factionID, int reward);
-  void RPC_ShowQuestReward(List<TreasureReward> rewards);
   void RPC_SetGameFinishedReward(int totalReward, int bonus);
   void RPC_EndWorldMapGame();
   void RPC_QuitWorldMap();

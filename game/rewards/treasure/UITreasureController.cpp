@@ -27,8 +27,8 @@ static bool IsOnTheRoad() { return !SceneManager::IsLoaded("MainMenuScene"); }
 DESCRIBE(UITreasureController) {
   FIELDS(_view, _onShowTreasureFinishedEvent, _onDefeatFinishedEvent, _onRunPaidEvent, _onRunWonEvent,
          _onRunSettledEvent, _chestDraws);
-  OPERATIONS(Open, Close, DisconnectedFromNetwork, OnMissionFinished, OnRunStarted, OnBattleDecided, OnGameClosed,
-             ApplyCoinReward, MarkGameEndRewardToData, CheckGameEndReward, CheckDefeatedProgression);
+  OPERATIONS(Open, Close, OnMissionFinished, OnRunStarted, OnBattleDecided, OnGameClosed, ApplyCoinReward,
+             MarkGameEndRewardToData, CheckGameEndReward, CheckDefeatedProgression);
   OVERLOAD(ShowQuestReward, void(QuestEventData));
 }
 
@@ -168,12 +168,7 @@ void UITreasureController::ShowQuestReward(List<TreasureReward> rewards, bool sh
                                            Callback<void()> afterFinished) {
   _model->SetReward(rewards);
   if (rewards.IsEmpty()) return afterFinished();
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost<RunEndRelay>()) relay->RPC_ShowQuestReward(rewards);
   Enqueue(ShowAfterCutscene(ShowRewards(rewards, showBoxAnimation, afterFinished)));
-}
-
-void UITreasureController::ShowHostReward(List<TreasureReward> rewards) {
-  Enqueue(ShowAfterCutscene(ShowRewards(rewards, false, {})));
 }
 
 /// A quest succeeds just before its giver begins to say thank you.

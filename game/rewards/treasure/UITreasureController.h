@@ -52,8 +52,6 @@ class UITreasureController : public Component {
                           Callback<void()> afterShow);
   void ShowQuestReward(QuestEventData questData);
   void ShowQuestReward(List<TreasureReward> rewards, bool showBoxAnimation, Callback<void()> afterFinished);
-  /// On a guest, who is given nothing.
-  void ShowHostReward(List<TreasureReward> rewards);
 
  private:
   ASSET(SceneObject, ViewTemplate, "/Treasure/Prefab_Treasure_View");

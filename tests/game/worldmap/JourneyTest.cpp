@@ -619,23 +619,20 @@ TEST(SharedJourneyTest, AGuestSkipsEntriesThatMakeNoSenseAndTakesListsInAnyOrder
   });
 }
 
-TEST(SharedJourneyTest, AGuestLearnsWhatAQuestAsksAndGivesAndIsGivenNothing) {
+TEST(SharedJourneyTest, WhatAQuestBringsIsItsHostsAndNoGuestIsShownIt) {
   TestRoom room;
-  room.AddGames(2, [] {
-    SceneManager::Current().LoadText(
-        R"([ { "template": "Treasure/Treasure" }, { "template": "World/UI/HostChooses" } ])");
-  });
+  room.AddGames(2, [] { SceneManager::Current().LoadText(R"([ { "template": "Treasure/Treasure" } ])"); });
   room.Join();
   room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Network/WorldMapRelay")); });
   room.StepSeconds(0.5f);
-  const auto sees = [&](const char* text) { return room.On(1, [&] { return Shows(text); }); };
+  const auto sees = [] { return Shows("Blaze Bomb"); };
   const auto owns = [] { return SaveGameExtension::GetUnlockedProjectiles()->IsUnlocked("BlazeBomb"); };
   room.On(0, [] {
     UITreasureController::Instance->ShowQuestReward({{"BlazeBomb", ETrasureType::Projectile}}, false, {});
   });
-  EXPECT_TRUE(room.StepUntil([&] { return sees("Blaze Bomb"); }, 3));
-  EXPECT_TRUE(room.On(0, owns));
-  EXPECT_FALSE(room.On(1, owns));
+  room.StepSeconds(1.5f);
+  EXPECT_TRUE(room.On(0, sees) && room.On(0, owns));
+  EXPECT_FALSE(room.On(1, sees) || room.On(1, owns));
 }
 
 TEST(SharedJourneyTest, AHostPaysItsGuestsOnceARunAndNoMoreThanARunCanBring) {
