@@ -21,10 +21,11 @@ install_packages() {
     unreached=$(echo "$output" | awk '/^[WE]: Failed to fetch/ && !count++')
     run "${satisfy[@]}" -s || true
   fi
-  [[ $output != *" Depends: "* ]] || fail "${unreached:-apt-get finds no package, or too old a one, for: $(missing)}"
+  [[ $output != *" Depends: "* ]] || fail "${unreached:+$unreached; }apt-get finds no package, or too old a one, for: $(missing)"
   [ "$allowed" ] || fail "as root, run: apt-get install $(missing)"
   echo "Installing $(missing)"
-  run "${root[@]}" "${satisfy[@]}" --no-remove || fail "$(echo "$output" | awk '/^E: / && !count++')"
+  # What couldn't be reached just now is asked for each package once only: without a network, there are hundreds.
+  run "${root[@]}" "${satisfy[@]}" --no-remove ${unreached:+-o Acquire::Retries=0} || fail "$(echo "$output" | awk '/^E: / && !count++')"
 }
 
 # What was built in another place, or before the system's packages changed, can't be built on.
