@@ -1,6 +1,7 @@
 #include "engine/render/Renderer.h"
 
 #include "engine/asset/Assets.h"
+#include "engine/object/ContentFaults.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Log.h"
 #include "engine/render/MaterialCopies.h"
@@ -10,7 +11,14 @@
 
 namespace engine {
 
-DESCRIBE(Renderer) { FIELDS(sortingLayer, sortingOrder, materials); }
+DESCRIBE(Renderer) {
+  FIELDS(sortingLayer, sortingOrder, materials);
+  description.Names("sorting layer", "sortingLayer", sortingLayer);
+}
+
+static const NameKind sortingLayers("sorting layer", [](std::string_view name) {
+  return std::ranges::count(AssetStore::Current().Index().SortingLayers(), name) > 0;
+});
 
 void Renderer::OnEnabled() { RenderSystem::Current().Add(*this); }
 void Renderer::OnDisabled() { RenderSystem::Current().Remove(*this); }

@@ -14,6 +14,7 @@ namespace engine {
 DESCRIBE(Canvas) {
   FIELDS(place, camera, order, sortingLayer, planeDistance);
   OPERATIONS(SetCamera, SetOrder);
+  description.Names("sorting layer", "sortingLayer", sortingLayer);
   REQUIRES(Rectangle, CanvasScaler, RayCaster);
 }
 DESCRIBE(CanvasScaler) {

@@ -58,6 +58,10 @@ TEST(ContentCheck, NamesEachFaultWithFileAndLine) {
       {{{"templates/A.json", R"({ "components": { "GameTextLektReplacer": { "textId": "helo" } } })"},
         {"texts/Languages/English.txt", "hello,Hello"}},
        {"templates/A.json:1: GameTextLektReplacer \"A\": there is no text \"helo\""}},
+      {{{"layers.json", R"({ "names": ["Default"], "sorting": ["Sky", "Default"] })"},
+        {"templates/A.json", R"({ "components": { "SpriteRenderer": { "sortingLayer": "Sky" } } })"},
+        {"templates/B.json", R"({ "components": { "SpriteRenderer": { "sortingLayer": "Skye" } } })"}},
+       {"templates/B.json:1: SpriteRenderer \"B\": there is no sorting layer \"Skye\""}},
       {{{"data/A.json",
          R"({ "Bell": "GameEvent", "Verdict": "GameEventBool", "Lesson": { "class": "TutorialData", "_datas": [
                              { "ForceEndOnEvent": ["Bell", "Verdict_True", "Bell_True"] } ] },
