@@ -157,6 +157,7 @@ bool Channel::ReadReport(std::span<const uint8_t>& from, Lane& lane) {
 ///   segments up to its end, each with its number, its length (0x8000 more in the large lane) and its bytes.
 /// Of the numbers of packets and segments only the lower 16 bits travel. The segments of a lane, put together, hold its
 /// messages, each with its length, in the large lane also the number of live messages that come first, and its bytes.
+/// `PutCount` writes these two.
 bool Channel::BuildPacket(double now, bool isFirst, Bytes& packet) {
   packet.clear();
   Put16(packet, static_cast<uint16_t>(_nextPacket));

@@ -22,7 +22,7 @@ enum class Message : uint8_t {
   Left,       // host: a player's id
   Flags,      // host: whether the session is open and visible
   Name,       // host: a template's path or a scene's name. They are numbered as they come, from 1 on
-  Spawn,      // host: an object with the network objects below it: template, parent, pose, holders and members
+  Spawn,      // host: an object with the network objects below it: template or scene, parent, pose, holders and members
   Despawn,    // host: an object, and how it goes
   Changes,    // host: objects, each with the members that have changed
   Parent,     // host: an object, its scene, parent and pose
