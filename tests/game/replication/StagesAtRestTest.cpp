@@ -7,6 +7,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/ui/Label.h"
 #include "game/character/CharacterController.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/modifier/ModifierController.h"
@@ -37,12 +38,15 @@ Things LookAbout() {
   Things things;
   const auto add = [&](const Component& part, const std::string& what, const Vector3& place) {
     const bool isAlive = part.FindAbove<CharacterController>() || part.FindAbove<EnemyBehaviour>();
-    if (part.IsEnabled() && !isAlive) things.push_back({part.Name() + " " + what, place});
+    const bool isHalo = part.Name() == "Seen";  // what this device's own hero would take
+    if (part.IsEnabled() && !isAlive && !isHalo) things.push_back({part.Name() + " " + what, place});
   };
   const auto tone = [](const Color& color) { return fmt::format("{:.1f} {:.1f} {:.1f}", color.r, color.g, color.b); };
   for (const auto& picture : SceneManager::FindAll<SpriteRenderer>())
     if (picture->GetSprite() && picture->GetColor().a > 0.05f && picture->GetObject().WorldScale().x != 0)
       add(*picture, "shows " + picture->GetSprite()->Name() + " in " + tone(picture->GetColor()), picture->Position());
+  for (const auto& sign : SceneManager::FindAll<WorldLabel>())
+    if (sign->GetAlpha() > 0.05f) add(*sign, "says " + sign->GetText(), sign->Position());
   for (const auto& body : SceneManager::FindAll<MeshRenderer>())
     if (body->CoatCount() > 0) add(*body, "is a body in " + tone(body->Coat(0).second.color), body->Position());
   for (const auto& collider : SceneManager::FindAll<Collider>())
@@ -73,6 +77,7 @@ struct StagesAtRest : testing::TestWithParam<StageAndMachines>, ModifierSteps {
     for (int peer = 0; peer < 2; ++peer) {
       room.On(peer, [&] {
         VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise([this] { ++started; });
+        TankData::GetAllyTank()->SetTank(TankVariable::DefaultTank());
         TankData::GetEnemyTank()->SetTank("Empty Enemy");
         if (peer == 0) ForceStage(GetParam().stage);
         SceneManager::Load("GameplayScene");
@@ -83,6 +88,11 @@ struct StagesAtRest : testing::TestWithParam<StageAndMachines>, ModifierSteps {
       room.Step(20);
     }
     ASSERT_TRUE(room.StepUntil([&] { return started == 2; }, 20));
+    for (int peer = 0; peer < 2; ++peer)
+      for (const std::string& id : GetParam().machines) {
+        const std::string name = id == "AngryStompTrigger" ? "StompPlug" : id;  // it comes in two halves
+        EXPECT_TRUE(room.On(peer, [&] { return SceneManager::FindByName(name + "(Clone)"); })) << id << " " << peer;
+      }
     for (int peer = 0; peer < 2; ++peer) crew[peer].beltsToKeep = room.On(peer, BeltHome::OfAllBelts);
   }
 
