@@ -181,6 +181,7 @@ void Input::Devices::Handle(Input& input, const SDL_Event& event) {
       input._devices->hasChanged = true;
       break;
     case SDL_CONTROLLERDEVICEREMOVED:
+      input._devices->hasChanged = true;  // it may have taken along the notice of another that came at the same time
       input.PullOut(event.cdevice.which);
       break;
     case SDL_FINGERDOWN:
@@ -243,19 +244,20 @@ void Input::FindGamepads() {
   }
 }
 
-/// The same gamepad from before, if it is one.
+/// The same gamepad from before. When it may be any of several, it is nobody's, and whoever has lost theirs still
+/// misses it.
 Controller* Input::FindKnown(const std::string& model, const std::string& unit) {
-  Controller* pulledOut = nullptr;
-  int alike = 0;
+  List<Controller*> same, alike;  // of those on one receiver all may be the same
   for (const auto& known : _controllers) {
-    if (known->_type != ControllerType::Joystick || known->_hardwareTypeId != model) continue;
-    if (!known->_connected && !unit.empty() && known->_unit == unit) return known.get();
-    if (unit.starts_with("serial:") && known->_unit.starts_with("serial:")) continue;
-    ++alike;
-    if (!known->_connected && (!pulledOut || _system->Has(known.get()))) pulledOut = known.get();
+    if (known->_connected || known->_hardwareTypeId != model) continue;
+    if (!unit.empty() && known->_unit == unit)
+      same.Add(known.get());
+    else if (!unit.starts_with("serial:") || !known->_unit.starts_with("serial:"))
+      alike.Add(known.get());
   }
-  // It may be any of them, so it is nobody's, and whoever has lost theirs still misses it.
-  return alike > 1 && pulledOut && !_system->Has(pulledOut) ? nullptr : pulledOut;
+  List<Controller*>& lost = same.IsEmpty() ? alike : same;
+  if (lost.Count() > 1) lost.RemoveWhere([this](const Controller* known) { return !_system->Has(known); });
+  return lost.IsEmpty() ? nullptr : lost.First();
 }
 
 void Input::PlugIn(int deviceIndex, int instance) {

@@ -117,15 +117,28 @@ TEST_F(InputTest, GamepadsThatCanBeToldApartStayTheirPlayers) {
     plug(i);
     GiveGamepadTo(i);
   }
-  for (const auto& [first, second] : {std::pair(0, 1), {1, 0}, {2, 1}}) {
+  const auto replug = [&](int first, int second) {
     pads[first].reset();  // the device numbers of the others shift
     pads[second].reset();
     game.Step();
     plug(first);
     plug(second);
-    for (const int i : {0, 1, 3}) EXPECT_EQ(presses(i), std::to_string(i)) << first << " came back first";
+  };
+  for (const auto& [first, second] : {std::pair(0, 1), {1, 0}, {2, 1}}) {
+    replug(first, second);
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(presses(i), std::to_string(i)) << first << " came back first";
   }
-  EXPECT_EQ(presses(2), "") << "it may be the other of its model";
+  replug(2, 3);
+  for (const int i : {2, 3}) EXPECT_EQ(presses(i), "") << "it may be the other of its model";
+}
+
+TEST_F(InputTest, AGamepadThatComesInTheFrameInWhichAnotherGoesIsFound) {
+  auto wireless = std::make_unique<VirtualGamepad>("Wireless");
+  game.Step();
+  const VirtualGamepad cable("Cable");
+  wireless.reset();
+  game.Step(2);
+  EXPECT_EQ(input.Controllers(ControllerType::Joystick).Count(), 1);
 }
 
 TEST_F(InputTest, AGamepadWorksAtOnceInTheCategoriesThatAreOn) {
