@@ -39,7 +39,7 @@ std::string PullTwo(Detours& detours) {
   // The one that comes back last answers first.
   desk.Pad(second).emplace();
   desk.Pad(first).emplace();
-  session.Step(10);
+  session.Step(45);                        // nobody answers the notice before they have seen it
   if (road::Crew().size() < 4) return {};  // the run has ended meanwhile
   for (const int seat : {first, second}) {
     if (!IsAskedFor(seat)) return fmt::format("player {} is not asked for", seat + 1);

@@ -31,7 +31,7 @@ void PlayerDisconnectView::Invalidate() {
   if (Model() && !Model()->DisconnectedPlayerID().IsEmpty())
     _notificationText->SetText(
         FormatPattern(GameTextManager::GetText(textId), Model()->DisconnectedPlayerID().First() + 1));
-  const bool offersKeyboard = !Model() || !Model()->IsInHands(*Input::Current().Keyboard());
+  const bool offersKeyboard = !Model() || Model()->IsFree(*Input::Current().Keyboard());
   _helpText->SetText(offersKeyboard ? "playerdisconnected-how" : "playerdisconnected-howGamepad");
   BaseView::Invalidate();
 }
@@ -49,15 +49,15 @@ void PlayerDisconnectView::OnUpdate() {
   const List<int>& lost = Model()->DisconnectedPlayerID();
   if (!PlayerJoinModel::GetPlayer(lost.First()).IsPlaying())
     return _onPlayerContinue();  // the crew has come home meanwhile
-  // At first the others still press what they were pressing in the battle.
+  // At first people still press what they were pressing in the battle.
   constexpr float kSurprise = 0.7f;  // seconds
-  const bool isNoticed = Time::UnscaledNow() - _shownAt >= kSurprise;
+  if (Time::UnscaledNow() - _shownAt < kSurprise) return;
   const int missing = lost.Count();
   bool goesOn = IsPressed(*_goOn);
   for (InputPlayer* player : Input::Current().Everybody()) {
     Controller* const pressed = player->LastActiveController();  // none, when another has just taken what they shared
     if (pressed && player->TakePress("UISubmit")) _onPlayerRejoin(pressed);
-    goesOn |= isNoticed && player->TakePress("UICancel");
+    goesOn |= player->TakePress("UICancel");
   }
   if (goesOn) _onPlayerContinue();
   if (lost.Count() < missing) UIStaticFunction::OnButtonConfirm();
@@ -100,13 +100,10 @@ void PlayerDisconnectController::OnControllerDisconnected(const ControllerNotice
   InputPlayer* const player = notice.player;
   // A gamepad that lies around falls asleep without disturbing anybody.
   if (!player->IsPlaying() || !_model->IsInHands(*notice.controller)) return;
-  const bool hasAnother = _model->ReleaseControl(*player, *notice.controller);
   // A screen serves one player: on a laptop with a touch screen, two heroes would walk under the same finger.
   Controller* touch = FindTouchController();
   const InputPlayer* toucher = Input::Current().HolderOf(touch);
-  const bool canTouch = touch && (!toucher || toucher == player || !toucher->IsPlaying());
-  if (canTouch) player->AddController(touch, false);
-  if (canTouch && !hasAnother) return;
+  if (touch && (!toucher || toucher == player || !toucher->IsPlaying())) return player->AddController(touch, false);
   _model->AddDisconnectedPlayer(player->Id());
   StartNotificationView();
 }

@@ -36,10 +36,15 @@ void PlayerDisconnectModel::RemoveDisconnectedPlayer() {
 // Hands.
 
 void PlayerDisconnectModel::LookAtHands() {
+  const Input& input = Input::Current();
+  const List<InputPlayer*> players = Players();
   _inHands.clear();
-  for (const InputPlayer* player : Players()) {
-    const Controller* const used = player->LastActiveController();
-    _inHands[player] = used == Input::Current().Mouse() ? Input::Current().Keyboard() : used;
+  for (const InputPlayer* player : players) {
+    const Controller* used = player->LastActiveController();
+    // Whoever is alone may press anything.
+    const Controller* const free = players.Count() == 1 ? input.SystemPlayer()->LastActiveController() : nullptr;
+    if (free && (!used || free->LastActive() > used->LastActive())) used = free;
+    _inHands[player] = used == input.Mouse() ? input.Keyboard() : used;
   }
 }
 
@@ -56,34 +61,21 @@ void PlayerDisconnectModel::GiveNew(Controller& gamepad) {
     if (isLobby ? player->HasEmptyHands() : isAlone) return player->AddController(&gamepad);
 }
 
-bool PlayerDisconnectModel::ReleaseControl(const InputPlayer& player, const Controller& lost) {
+bool PlayerDisconnectModel::IsFree(const Controller& controller) const {
   const Input& input = Input::Current();
-  constexpr double kCable = 10, kAway = 300;  // seconds
-  _inHands.erase(&player);
-  // It was them who tried it, and no friend who is away.
-  const bool hasAnother =
-      _tried && _tried != &lost && _triedAt > std::max(lost.LastActive(), Time::UnscaledNow() - kCable);
-  if (hasAnother) {
-    input.HolderOf(_tried)->RemoveController(_tried);
-    _disconnectedPlayerID.Clear();
-  }
-  _tried = nullptr;
-  // In a break everybody rests, and whoever leaves the menus to a friend is still there.
-  const bool isForgotten = input.Keyboard()->LastActive() < lost.LastActive() - kAway;
-  std::erase_if(_inHands, [&](const auto& hands) { return isForgotten && hands.second == input.Keyboard(); });
-  return hasAnother;
+  const InputPlayer* const holder = input.HolderOf(&controller);
+  if (holder == input.SystemPlayer()) return true;
+  if (&controller == input.Keyboard()) return !IsInHands(controller);
+  // Whoever has made do with the keyboard goes back to their own gamepad.
+  const auto isUsed = [&](const Controller* other) { return other != &controller && IsInHands(*other); };
+  return holder->Controllers(ControllerType::Joystick).Any(isUsed);
 }
 
 void PlayerDisconnectModel::AssignPlayerNewControl(Controller& pressed) {
-  constexpr double kSurprise = 0.7;  // seconds in which whoever tries something presses on, whatever the notice asks
-  if (_disconnectedPlayerID.IsEmpty() || (_tried && Time::UnscaledNow() < _triedAt + kSurprise)) return;
+  if (_disconnectedPlayerID.IsEmpty()) return;
   const Input& input = Input::Current();
-  InputPlayer* player = input.HolderOf(&pressed);
-  const Controller* const used = _inHands[player];
-  // Whoever has made do with the keyboard goes back to their own gamepad.
-  const bool isSpare = &pressed == input.Keyboard() || (used && used->Type() == ControllerType::Joystick);
-  if (player == input.SystemPlayer() || (used != &pressed && isSpare))
-    player = input.GetPlayer(_disconnectedPlayerID.First());
+  InputPlayer* const player =
+      IsFree(pressed) ? input.GetPlayer(_disconnectedPlayerID.First()) : input.HolderOf(&pressed);
   player->AddController(&pressed);
   _inHands[player] = &pressed;
   RemoveDisconnectedPlayer(player->Id());
@@ -100,25 +92,19 @@ bool PlayerDisconnectModel::AskForAll(bool (InputPlayer::*lacksOne)() const) {
 bool PlayerDisconnectModel::AskForThoseWithNothing() { return AskForAll(&InputPlayer::HasEmptyHands); }
 
 bool PlayerDisconnectModel::AskWhoTries() {
-  Controller* const tried = FindTried();
-  if (!tried) return false;
-  AskForThoseWithNothing();
-  if (!AskForAll(&InputPlayer::MissesGamepad)) return false;
-  _tried = tried;
-  _triedAt = Time::UnscaledNow();
-  return true;
+  return DoesAnybodyTry() && (AskForThoseWithNothing() || AskForAll(&InputPlayer::MissesGamepad));
 }
 
-/// What is nobody's, and yet somebody beside friends who play presses a button on it.
-Controller* PlayerDisconnectModel::FindTried() const {
+/// Somebody beside friends who play presses a button on what is in nobody's hands.
+bool PlayerDisconnectModel::DoesAnybodyTry() const {
   const Input& input = Input::Current();
-  if (!input.IgnoresFreeGamepads()) return nullptr;
-  const InputPlayer& nobody = *input.SystemPlayer();
-  for (Controller* gamepad : nobody.Controllers(ControllerType::Joystick))
-    if (gamepad->WasAnyPressed()) return gamepad;
-  if (nobody.LastActiveController() != input.Keyboard()) return nullptr;
+  if (!input.IgnoresFreeGamepads()) return false;
+  const auto isTried = [&](const Controller* gamepad) { return gamepad->WasAnyPressed() && IsFree(*gamepad); };
+  if (input.Controllers(ControllerType::Joystick).Any(isTried)) return true;
   // Other keys answer menus whoever holds the keyboard, or are touched in passing.
-  return nobody.GetButtonDown("Attack") || nobody.GetButtonDown("Grab") ? input.Keyboard() : nullptr;
+  const InputPlayer& holder = *input.HolderOf(input.Keyboard());
+  const bool isPressed = holder.GetButtonDown("Attack") || holder.GetButtonDown("Grab");
+  return isPressed && holder.LastActiveController() == input.Keyboard() && IsFree(*input.Keyboard());
 }
 
 }  // namespace gearlock

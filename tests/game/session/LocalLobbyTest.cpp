@@ -433,7 +433,7 @@ TEST_F(LocalLobbyTest, AControllerLostInBattleStopsItUntilItIsBackOrGivenUp) {
   EXPECT_TRUE(Shows("Player 2 has lost"));
   PlugIn(1);
   EXPECT_EQ(Time::Scale(), 0);
-  Pad(1, "a");
+  Answer(1);
   EXPECT_TRUE(Holds(1, ControllerType::Joystick));
   EXPECT_EQ(Time::Scale(), 1);
 
@@ -526,17 +526,6 @@ TEST_F(LocalLobbyTest, GamepadsThatAreAlikeBringBackWhoeverIsNamed) {
   Pad(1, "a");
   EXPECT_TRUE(Steers(1, 1) && !Steers(1, 0));
   EXPECT_FALSE(Shows("has lost"));
-
-  game.StepSeconds(10);
-  PullOut(2);
-  Key("Return");
-  PlugIn(2);  // with new batteries
-  Pad(2, "x");
-  game.Step(45);
-  Pad(2, "b");
-  EXPECT_TRUE(Shows("Player 3 has lost")) << "they have made do with the keyboard";
-  Pad(2, "a");
-  EXPECT_TRUE(Steers(2, 2));
 }
 
 TEST_F(WholeRoadTest, WhoeverHasNothingIsAskedForWhenSomebodyTriesToPlayWithWhatIsFree) {
@@ -558,11 +547,10 @@ TEST_F(WholeRoadTest, WhoeverHasNothingIsAskedForWhenSomebodyTriesToPlayWithWhat
   Pad(3, "x");
   EXPECT_TRUE(Shows("Player 2 has lost")) << "they have made do with the keyboard";
   Answer(3);
+  EXPECT_TRUE(Steers(3, 1));
   Pad(2, "x");
   PullOut(2);
   EXPECT_TRUE(Shows("press Enter"));
-  Key("Return");
-  EXPECT_TRUE(Holds(2, ControllerType::Keyboard) && Steers(3, 1));
 }
 
 TEST_F(LocalLobbyTest, WhoPutsACableInKeepsTheirHeroThoughAFriendHasGoneHome) {
@@ -570,9 +558,10 @@ TEST_F(LocalLobbyTest, WhoPutsACableInKeepsTheirHeroThoughAFriendHasGoneHome) {
   PullOut(1);
   Pad(0, "b");
   PlugIn(3);
-  Pad(3, "x");  // they play on before the wireless one ends,
-  Answer(3);    // and take the question who they are for theirs
-  ASSERT_TRUE(Steers(3, 1));
+  Pad(3, "x");  // they play on before the wireless one ends
+  EXPECT_TRUE(Shows("Player 2 has lost"));
+  game.Step(45);
+  Pad(3, "b");
   PullOut(0);
   EXPECT_TRUE(Shows("Player 1 has lost"));
   Pad(3, "a");
@@ -584,32 +573,28 @@ TEST_F(LocalLobbyTest, WhoPutsACableInIsAskedAlsoWhereATouchScreenStoodInForThem
   Play("touch 1 1\nwait 2\nlift");
   SetOff(2);
   PullOut(0);
-  PlugIn(0);
-  Pad(0, "a");
-  PullOut(1);
-  Pad(0, "b");
   PlugIn(3);
   Pad(3, "x");
-  PullOut(0);
   EXPECT_TRUE(Shows("Player 1 has lost"));
-  Pad(3, "a");
+  Answer(3);
   EXPECT_FALSE(Shows("has lost"));
   EXPECT_TRUE(Steers(3, 0));
 }
 
-TEST_F(LocalLobbyTest, TheKeyboardIsFreeWhenWhoeverUsedItHasGoneHome) {
-  SetOff(2);
+TEST_F(WholeRoadTest, AKeyboardThatAFriendHasPutAsideIsForWhoeverTriesIt) {
+  SetOff(3);
+  game.Step(90);
   PullOut(1);
   Key("Return");
-  game.StepSeconds(310);  // a break
-  PullOut(0);
-  EXPECT_FALSE(Shows("press Enter"));
-  PlugIn(0);
-  Pad(0, "a");
-  PullOut(0);
-  EXPECT_TRUE(Shows("press Enter"));
+  PullOut(2);
+  Pad(0, "b");
+  PlugIn(1);
+  Pad(1, "x");
+  Key("K");
+  EXPECT_TRUE(Shows("Player 3 has lost") && Shows("press Enter"));
+  game.Step(45);
   Key("Return");
-  EXPECT_TRUE(Holds(0, ControllerType::Keyboard));
+  EXPECT_TRUE(Holds(2, ControllerType::Keyboard) && Steers(1, 1));
 }
 
 TEST_F(LocalLobbyTest, FriendsHelpInTheMenuAfterTheLobbyWasLeftAndMayGo) {
@@ -799,7 +784,7 @@ TEST_F(LocalLobbyTest, TheCheckNamesThoseWithNeitherGamepadNorKeyboard) {
   Input::Current().GetPlayer(1)->RemoveAllControllers();
   PlayerDisconnectController::Instance->CheckIsAnyPlayerLostController();
   EXPECT_TRUE(Shows("Player 2 has lost"));
-  Pad(1, "a");
+  Answer(1);
   EXPECT_FALSE(Shows("has lost"));
   EXPECT_TRUE(Holds(1, ControllerType::Joystick));
 }
