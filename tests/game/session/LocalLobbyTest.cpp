@@ -766,6 +766,12 @@ TEST_F(LocalLobbyTest, NobodyIsWaitedForWhenTheCrewHasComeHome) {
 
 TEST_F(LocalLobbyTest, AGamepadThatNobodyPlaysWithFallsAsleepUnnoticed) {
   PlugIn(0);
+  Pad(0, "x");
+  Key("Down");
+  PullOut(0);
+  EXPECT_FALSE(Shows("has lost")) << "the title obeys anything";
+  PlugIn(0);
+  Key("Up");
   Key("Return");
   Play("press Return\nawait scene GameplayScene\nwait 30");
   PullOut(0);
@@ -774,6 +780,9 @@ TEST_F(LocalLobbyTest, AGamepadThatNobodyPlaysWithFallsAsleepUnnoticed) {
   Pad(0, "a");
   PullOut(0);
   EXPECT_TRUE(Shows("has lost")) << "now it was in use";
+  Key("Return");
+  PlugIn(1);
+  EXPECT_TRUE(Steers(1, 0)) << "whoever plays alone can change to any";
 }
 
 TEST_F(LocalLobbyTest, TheCheckNamesThoseWithNeitherGamepadNorKeyboard) {
