@@ -168,6 +168,15 @@ TEST(CutsceneInASession, AGuestWhoReadsAheadOfAFindStillSeesIt) {
   EXPECT_TRUE(showsCard());
 }
 
+TEST(CutsceneInASession, AGuestReadsWhichCurseComesWithADraft) {
+  TestRoom room(kBadLine);
+  OpenRoad(room, 2);
+  room.On(0, [] { CutscenePlayer::Play(CutscenePlayer::GetCutsceneData("Shrine")); });
+  room.StepSeconds(3);
+  for (int i = 0; i < 4; ++i) room.Press(1, KeyCode::Return, 60);
+  EXPECT_TRUE(room.On(1, [] { return Shows("Tinder"); }));
+}
+
 TEST(CutsceneInASession, AGuestWhoHasReadAheadCanAskToLeave) {
   TestRoom room(kBadLine);
   OpenRoad(room, 2);

@@ -35,7 +35,8 @@ DESCRIBE(GameplayCommands) {
 bool GameplayCommands::Execute(const Shared<CutsceneCommand>& command) {
   using enum CutsceneCommandType;
   const CutsceneCommandType kind = command->_commandType;
-  if (!command->HasLastingEffect()) return false;
+  const bool isDraft = kind == modifierDraft || kind == projectilePicker;
+  if (!command->HasLastingEffect() || (isDraft && Role::IsClient())) return false;
   const bool awaitsFind = kind == projectileUpgrade && Role::IsClient() && !_currentProjectile->Value;
   if (kind == setModifier || (kind == projectileUpgrade && !awaitsFind)) {
     if (kind == setModifier) SetModifier(*command);
@@ -49,7 +50,7 @@ bool GameplayCommands::Execute(const Shared<CutsceneCommand>& command) {
   if (Role::IsClient()) return true;
   if (kind == mechanicEvent) OpenMechanic(release);
   if (kind == merchantInteraction) OpenMerchant(release);
-  if (kind == modifierDraft || kind == projectilePicker) OpenDraft(kind == modifierDraft, release);
+  if (isDraft) OpenDraft(kind == modifierDraft, release);
   return true;
 }
 

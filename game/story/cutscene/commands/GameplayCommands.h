@@ -11,8 +11,8 @@ class VariableModifier;
 class WorldMapMechanicOptionController;
 
 /// Beside the cutscene player: the commands that give the crew something or open one of the game's screens. Decisions
-/// are the host's. A client waits at a find until the host has made it, and at a draft, the mechanic or a merchant
-/// until the host's cutscene ends.
+/// are the host's. A client waits at a find until the host has made it, and at the mechanic or a merchant until the
+/// host's cutscene ends. It passes by a draft, to read which curse comes with it.
 class GameplayCommands : public Component {
   ENGINE_CLASS(GameplayCommands, Component)
 
