@@ -9,6 +9,7 @@
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
+#include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/story/cutscene/dialogue/DialogueBox.h"
@@ -45,6 +46,7 @@ TEST(SavePresets, AskFirstAndOpenTheGameAtTheirPoint) {
     game.Play("wait 40\npress Right\npress Return\nawait scene MainMenuScene", 5);
     EXPECT_EQ(SaveGameExtension::GetCompletedMission()->UnlockedData.Count(), missions);
     EXPECT_EQ(SaveGameExtension::GetUnlockedBiomes()->Exist("snow"), missions >= 6);
+    EXPECT_EQ(SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData("Hive")->IsTankObtained(), missions >= 6);
     for (const char* relic : {"Magnet", "Rockets"})
       EXPECT_EQ(SaveGameExtension::GetUnlockedRelics()->Exist(relic), missions == 10) << relic;
     EXPECT_EQ(game->Preferences().Get("Achievements")->find("Old"), std::string::npos);
