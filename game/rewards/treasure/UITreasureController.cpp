@@ -14,6 +14,7 @@
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/mainmenu/missions/QuestExtension.h"
+#include "game/mainmenu/treasure/TreasureDrafting.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/rewards/result/GameResultModel.h"
 #include "game/rewards/result/RunEndRelay.h"
@@ -75,7 +76,8 @@ void UITreasureController::OnRunStarted() {
 }
 
 void UITreasureController::DrawChest(int tryCount) {
-  _model->GetReward(_model->MissionReward(), Role::IsGuestOnRun() ? 0 : tryCount);
+  if (Role::IsGuestOnRun()) return;
+  _model->GetReward(_model->MissionReward(), tryCount);
   _chest = _model->ObtainedReward;
 }
 
@@ -114,6 +116,11 @@ void UITreasureController::KeepCoinsOfLostSession() {
 }
 
 void UITreasureController::MarkGameEndRewardToData() {
+  // The host sees by the mission's quest what it brings to everybody, and a guest in place of the chest.
+  if (Role::IsGuestOnRun() && !_chest) {
+    _chest = _model->MissionForcedReward();
+    _chest->RemoveWhere(&TreasureDrafting::CheckIsUnlocked);
+  }
   _model->SetReward(_model->MissionForcedReward());
   UITreasureModel::UnlockBuyable(_model->MissionUnlockedBuyable());
 }
@@ -144,7 +151,7 @@ Routine UITreasureController::ShowEnding(bool isWin, List<TreasureReward> chest)
   Open();
   _view->AnimateProgression(counted.Report(), !isWin);
   co_await counted;
-  co_await ShowRewards(chest, true, {});
+  co_await ShowRewards(chest, !Role::IsGuestOnRun(), {});
   Close();
   _isEnding = false;
   RaiseIfSet(!isWin && _onDefeatFinishedEvent ? _onDefeatFinishedEvent : _onShowTreasureFinishedEvent);

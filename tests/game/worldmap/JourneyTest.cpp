@@ -635,6 +635,27 @@ TEST(SharedJourneyTest, WhatAQuestBringsIsItsHostsAndNoGuestIsShownIt) {
   EXPECT_FALSE(room.On(1, sees) || room.On(1, owns));
 }
 
+TEST(SharedJourneyTest, AGuestIsShownOnceWhatAMissionBringsToEverybody) {
+  TestRoom room;
+  room.AddGames(2, [] { SceneManager::Current().LoadText(R"([ { "template": "Treasure/Treasure" } ])"); });
+  room.Join();
+  for (const bool isNew : {true, false}) {
+    bool isSeen = false;
+    room.On(1, [] {
+      RaiseChannel("Main Menu/Trigger_MainMenu_Enter");
+      VariableGetter::GetCurrentMission()->SetMissionData(
+          AssetStore::Load<MissionSingle>("Missions/Mission_ColdForge")->Mission);
+      UITreasureController::Instance->OnMissionFinished(true);
+      UITreasureController::Instance->CheckGameEndReward(2);
+    });
+    for (int i = 0; i < 30; ++i) {
+      room.StepSeconds(0.5f);
+      isSeen |= room.On(1, [] { return Shows("Foothills"); });
+    }
+    EXPECT_EQ(isSeen, isNew);
+  }
+}
+
 TEST(SharedJourneyTest, AHostPaysItsGuestsOnceARunAndNoMoreThanARunCanBring) {
   TestRoom room;
   room.AddGames(2, [] { SceneManager::Current().LoadText(R"([ { "template": "Treasure/Treasure" } ])"); });
