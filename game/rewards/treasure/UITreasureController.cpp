@@ -118,8 +118,12 @@ void UITreasureController::KeepCoinsOfLostSession() {
 void UITreasureController::MarkGameEndRewardToData() {
   // The host sees by the mission's quest what it brings to everybody, and a guest in place of the chest.
   if (Role::IsGuestOnRun() && !_chest) {
-    _chest = _model->MissionForcedReward();
-    _chest->RemoveWhere(&TreasureDrafting::CheckIsUnlocked);
+    _chest.emplace();
+    for (const TreasureReward& reward : _model->MissionForcedReward()) {
+      if (TreasureDrafting::CheckIsUnlocked(reward)) continue;
+      _chest->Add(reward);
+      _chest->AddRange(TreasureDrafting::UnlockReward(reward, true));
+    }
   }
   _model->SetReward(_model->MissionForcedReward());
   UITreasureModel::UnlockBuyable(_model->MissionUnlockedBuyable());
