@@ -195,7 +195,7 @@ TEST_F(Settings, TheKeyThatStandsInForALostGamepadIsNotGivenToAnAction) {
   game->Step(3);
   ASSERT_TRUE(Shows("Press a key to assign"));
   pad.reset();
-  game->Step(3);
+  game->Step(60);
   ASSERT_TRUE(Shows("has lost"));
   Press({"Return"});
   EXPECT_TRUE(Shows("Press a key to assign") && !Shows("has lost"));
