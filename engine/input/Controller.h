@@ -44,6 +44,8 @@ class Controller {
   /// What the device does from now on; the game sees it from the next frame.
   /// The on-screen controller's buttons and sticks call this.
   void SetElement(int element, float value);
+  /// For one that is gone: from the next frame on it is the one used last.
+  void StandIn() { _isStirred = true; }
 
  private:
   friend class Input;

@@ -41,8 +41,8 @@ class InputPlayer {
   List<Controller*> Controllers(ControllerType type) const;
   bool Has(ControllerType type) const { return !Controllers(type).IsEmpty(); }
   bool Has(const Controller* controller) const { return _held.Contains(controller); }
-  /// With nothing to play with; a mouse alone doesn't do.
-  bool HasEmptyHands() const { return Controllers().Count() == Controllers(ControllerType::Mouse).Count(); }
+  /// With neither gamepad nor keyboard.
+  bool HasEmptyHands() const { return !Has(ControllerType::Joystick) && !Has(ControllerType::Keyboard); }
   /// All gamepads that they hold are off.
   bool MissesGamepad() const;
   void AddController(Controller* controller, bool takeFromOthers = true);

@@ -100,9 +100,13 @@ void PlayerDisconnectController::OnControllerDisconnected(const ControllerNotice
   InputPlayer* const player = notice.player;
   // A gamepad that lies around falls asleep without disturbing anybody.
   if (!player->IsPlaying() || !_model->IsInHands(*notice.controller)) return;
-  // Whoever goes on without it may touch the screen, but two heroes would walk under the same finger.
+  // A screen serves one player: on a laptop with a touch screen, two heroes would walk under the same finger.
   Controller* const touch = FindTouchController();
-  if (touch && !Input::Current().HolderOf(touch)->IsPlaying()) player->AddController(touch, false);
+  const InputPlayer* const toucher = Input::Current().HolderOf(touch);
+  if (touch && (toucher == player || !toucher->IsPlaying())) {
+    touch->StandIn();
+    return player->AddController(touch);
+  }
   _model->AddDisconnectedPlayer(player->Id());
   StartNotificationView();
 }

@@ -20,14 +20,14 @@ class PlayerDataVariable;
 /// | what people do | what comes of it |
 /// | --- | --- |
 /// | somebody plays alone | every gamepad is theirs |
-/// | a gamepad goes off in somebody's hands | the notice names its player |
+/// | a gamepad goes off in somebody's hands | the notice names its player, unless a touch screen stands in for it |
 /// | it comes back | its player's hero obeys it, whoever is named |
 /// | it comes back, but may be a friend's that is off as well | it is nobody's |
 /// | "submit" on what is in nobody's hands | it is the named player's |
 /// | "submit" on what a friend plays with, or left when they went home | nothing: it steers that friend's hero |
-/// | "cancel" | the others go on without the named player, who may have a touch screen |
-/// | later somebody tries to play with what is in nobody's hands | the notice names those who have nothing, in turn |
-/// | everybody has something | it names whoever makes do with the keyboard or the touch screen |
+/// | "cancel" | the others go on without the named player |
+/// | later somebody tries to play with what is in nobody's hands | it names those with neither gamepad nor keyboard |
+/// | there are none | it names whoever makes do with the keyboard |
 ///
 /// The lobby seats people in its own way: see PlayerJoinController.
 class PlayerDisconnectModel : public ChangeableBaseModel {

@@ -5,6 +5,7 @@
 #include "engine/ui/Rectangle.h"
 #include "game/battle/hud/UIPlayerOnboardingView.h"
 #include "game/core/events/TypedEvents.h"
+#include "game/core/ui/TextImageByPlatform.h"
 #include "game/data/definitions/ButtonChoiceVariable.h"
 #include "game/data/registry/GameCharacterVariable.h"
 #include "game/data/registry/GameplayExtension.h"
@@ -572,8 +573,9 @@ TEST_F(LocalLobbyTest, WhoPutsACableInKeepsTheirHeroThoughAFriendHasGoneHome) {
 TEST_F(LocalLobbyTest, WhoPutsACableInIsAskedAlsoWhereATouchScreenStoodInForThem) {
   Play("touch 1 1\nwait 2\nlift");
   SetOff(2);
+  PullOut(1);
+  Pad(0, "b");
   PullOut(0);
-  Pad(1, "b");
   PlugIn(3);
   Pad(3, "x");
   EXPECT_TRUE(Shows("Player 1 has lost"));
@@ -799,16 +801,21 @@ TEST_F(LocalLobbyTest, TheCheckNamesThoseWithNeitherGamepadNorKeyboard) {
   EXPECT_TRUE(Holds(1, ControllerType::Joystick));
 }
 
-TEST_F(LocalLobbyTest, OnATouchScreenOnePlayerCanGoOnByTouchWithoutTheirGamepad) {
+TEST_F(LocalLobbyTest, OnATouchScreenTheScreenStandsInForTheLostGamepadOfOnePlayer) {
   Play("touch 1 1\nwait 2\nlift");
+  Key("Tab");
   Seat(2);
-  for (const int player : {0, 1}) {
-    PullOut(player);
-    EXPECT_TRUE(Shows("has lost"));
-    EXPECT_EQ(Holds(player, ControllerType::Custom), player == 0);
-    Play(fmt::format("touch {}\nwait 2\nlift\nwait 3", Place(SceneManager::FindByName("Notice/Panel/Go on"))));
-    EXPECT_FALSE(Shows("has lost")) << "a finger has neither B nor Escape";
-  }
+  PullOut(0);
+  EXPECT_TRUE(TextImageByPlatform::IsTouching()) << "its gamepad shows at once";
+  EXPECT_FALSE(Shows("has lost"));
+  PullOut(1);
+  EXPECT_FALSE(Holds(1, ControllerType::Custom));
+  Controller& screen = *Input::Current().Controllers(ControllerType::Custom).First();
+  screen.SetElement(screen.FindElement("Submit"), 1);
+  game.Step(3);
+  EXPECT_TRUE(Shows("Player 2 has lost"));
+  Play(fmt::format("touch {}\nwait 2\nlift\nwait 3", Place(SceneManager::FindByName("Notice/Panel/Go on"))));
+  EXPECT_FALSE(Shows("has lost")) << "a finger has neither B nor Escape";
 }
 
 TEST_F(LocalLobbyTest, WhoTapsLeavesTheOnlyGamepadToAFriendAndHasItWhenNobodyJoins) {
