@@ -26,7 +26,7 @@ class PlayerDataVariable;
 /// | "submit" on what is in nobody's hands | it is the named player's |
 /// | "submit" on what a friend plays with, or left when they went home | nothing: it steers that friend's hero |
 /// | "cancel" | the others go on without the named player |
-/// | later somebody tries to play with what is in nobody's hands | it names those with neither gamepad nor keyboard |
+/// | later somebody tries what is in nobody's hands | the notice names those with neither gamepad nor keyboard |
 /// | there are none | it names whoever makes do with the keyboard |
 ///
 /// The lobby seats people in its own way: see PlayerJoinController.
