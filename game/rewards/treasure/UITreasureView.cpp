@@ -201,7 +201,6 @@ void UITreasureView::PrepareBanner(const std::string& target, Color tint, const 
 /// The new piece is the last of those that are owned.
 void UITreasureView::ShowPiece(int owned, int total, const std::string& whole, Color glow, bool isComplete,
                                Callback<void()> onFinished) {
-  owned = std::max(owned, 1);  // a guest who watches may have none
   _pieceProgressView->SetMaxFill(total);
   _pieceProgressView->SetFill(owned);
   _genericObjectGainView->ShowPartGainAnimation(

@@ -307,8 +307,8 @@ void WorldMapController::ReachEnd() { StartRoutine(GlobalFunction::WaitAFrame({t
 
 void WorldMapController::EndGame() {
   if (Role::IsGuestOnRun() || _journeyEnd) return;
-  EndGameAction();  // first: what the mission's quest gives belongs to the guests' end, too
   EndForClients();
+  EndGameAction();
 }
 
 void WorldMapController::EndForClients() const {
