@@ -12,9 +12,8 @@ DESCRIBE(InputMappingDatabase) { FIELDS(_changeableMappings, _conflictDetectors,
 List<CachedKeyweaveInputData> FieldData::AllMapping() const {
   const Pole pole = _axisRange == AxisRange::Negative ? Pole::Negative : Pole::Positive;
   List<CachedKeyweaveInputData> keys;
-  for (const int id : _targetPlayers) {
-    const InputPlayer* player = Input::Current().GetPlayer(id);
-    if (!player) continue;
+  for (const InputPlayer* player : Input::Current().Everybody()) {
+    if (player->Id() >= 0 && !_targetPlayers.Contains(player->Id())) continue;
     for (ControllerMap* map : player->Maps()) {
       if (map->GetController()->Type() != ControllerType::Keyboard || !_targetCategories.Contains(map->CategoryId()))
         continue;

@@ -59,7 +59,7 @@ void PlayerDisconnectView::OnUpdate() {
     if (pressed && player->TakePress("UISubmit")) _onPlayerRejoin(pressed);
     goesOn |= player->TakePress("UICancel");
   }
-  if (goesOn) _onPlayerContinue();
+  if (goesOn) Model()->IsNobodyLeft() ? _onPlayerRejoin(Input::Current().Keyboard()) : _onPlayerContinue();
   if (lost.Count() < missing) UIStaticFunction::OnButtonConfirm();
 }
 

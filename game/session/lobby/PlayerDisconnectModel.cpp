@@ -81,6 +81,8 @@ void PlayerDisconnectModel::AssignPlayerNewControl(Controller& pressed) {
   RemoveDisconnectedPlayer(player->Id());
 }
 
+bool PlayerDisconnectModel::IsNobodyLeft() { return std::ranges::all_of(Players(), &InputPlayer::HasEmptyHands); }
+
 // Asking.
 
 bool PlayerDisconnectModel::AskForAll(bool (InputPlayer::*lacksOne)() const) {
@@ -92,7 +94,9 @@ bool PlayerDisconnectModel::AskForAll(bool (InputPlayer::*lacksOne)() const) {
 bool PlayerDisconnectModel::AskForThoseWithNothing() { return AskForAll(&InputPlayer::HasEmptyHands); }
 
 bool PlayerDisconnectModel::AskWhoTries() {
-  return DoesAnybodyTry() && (AskForThoseWithNothing() || AskForAll(&InputPlayer::MissesGamepad));
+  if (!DoesAnybodyTry()) return false;
+  AskForThoseWithNothing();
+  return AskForAll(&InputPlayer::MissesGamepad);  // in turn
 }
 
 /// Somebody beside friends who play presses a button on what is in nobody's hands.

@@ -25,9 +25,8 @@ class PlayerDataVariable;
 /// | it comes back, but may be a friend's that is off as well | it is nobody's |
 /// | "submit" on what is in nobody's hands | it is the named player's |
 /// | "submit" on what a friend plays with, or left when they went home | nothing: it steers that friend's hero |
-/// | "cancel" | the others go on without the named player |
-/// | later somebody tries what is in nobody's hands | the notice names those with neither gamepad nor keyboard |
-/// | there are none | it names whoever makes do with the keyboard |
+/// | "cancel" | the others go on without the named player, who gets the keyboard when nobody is left |
+/// | later somebody tries what is in nobody's hands | the notice names all who miss a gamepad, one after the other |
 ///
 /// The lobby seats people in its own way: see PlayerJoinController.
 class PlayerDisconnectModel : public ChangeableBaseModel {
@@ -49,6 +48,9 @@ class PlayerDisconnectModel : public ChangeableBaseModel {
   void GiveNew(Controller& gamepad);
   /// Somebody presses "submit" on it while the notice shows.
   void AssignPlayerNewControl(Controller& pressed);
+
+  /// With anything to play with.
+  static bool IsNobodyLeft();
 
   // Whom the notice is to ask for, if anybody.
   bool AskForThoseWithNothing();

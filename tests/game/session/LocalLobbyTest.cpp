@@ -4,6 +4,7 @@
 #include "engine/render/RenderSystem.h"
 #include "engine/ui/Rectangle.h"
 #include "game/battle/hud/UIPlayerOnboardingView.h"
+#include "game/character/rebinding/InputMappingModel.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/ui/TextImageByPlatform.h"
 #include "game/data/definitions/ButtonChoiceVariable.h"
@@ -538,7 +539,11 @@ TEST_F(WholeRoadTest, WhoeverHasNothingIsAskedForWhenSomebodyTriesToPlayWithWhat
   Pad(0, "start");
   Key("Return");  // "Go on"
   EXPECT_FALSE(Shows("has lost"));
-  Key("K");
+  InputMappingModel keys;
+  keys.RestartModel();
+  keys.ChangeMapping("mapping-grab", KeyCode::F);
+  keys.SaveMapping();
+  Key("F");
   EXPECT_TRUE(Shows("Player 2 has lost") && Shows("press Enter"));
   game.Step(45);
   Key("Return");
@@ -567,6 +572,24 @@ TEST_F(LocalLobbyTest, WhoPutsACableInKeepsTheirHeroThoughAFriendHasGoneHome) {
   EXPECT_TRUE(Shows("Player 1 has lost"));
   Pad(3, "a");
   EXPECT_FALSE(Shows("has lost"));
+  EXPECT_TRUE(Steers(3, 0) && !Steers(3, 1));
+}
+
+TEST_F(LocalLobbyTest, WhoeverIsLeftGoesOnWithTheKeyboardAndComesBackToAnyGamepad) {
+  SetOff(2);
+  PullOut(1);
+  Pad(0, "b");
+  PullOut(0);
+  Key("Escape");
+  EXPECT_FALSE(Shows("has lost"));
+  EXPECT_TRUE(Holds(0, ControllerType::Keyboard));
+  PlugIn(3);
+  Pad(3, "x");
+  EXPECT_TRUE(Shows("Player 2 has lost"));
+  game.Step(45);
+  Pad(3, "b");
+  EXPECT_TRUE(Shows("Player 1 has lost"));
+  Pad(3, "a");
   EXPECT_TRUE(Steers(3, 0) && !Steers(3, 1));
 }
 
