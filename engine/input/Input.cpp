@@ -247,17 +247,18 @@ void Input::FindGamepads() {
 /// The same gamepad from before. When it may be any of several, it is nobody's, and whoever has lost theirs still
 /// misses it.
 Controller* Input::FindKnown(const std::string& model, const std::string& unit) {
-  List<Controller*> same, alike;  // of those on one receiver all may be the same
+  List<Controller*> same, alike;
   for (const auto& known : _controllers) {
-    if (known->_connected || known->_hardwareTypeId != model) continue;
-    if (!unit.empty() && known->_unit == unit)
-      same.Add(known.get());
-    else if (!unit.starts_with("serial:") || !known->_unit.starts_with("serial:"))
-      alike.Add(known.get());
+    if (known->_hardwareTypeId != model) continue;
+    const bool isSame = !unit.empty() && known->_unit == unit;
+    if (isSame && !known->_connected) same.Add(known.get());  // all those on one receiver may be
+    // Also one in use, which has just got a cable.
+    if (!isSame && !(unit.starts_with("serial:") && known->_unit.starts_with("serial:"))) alike.Add(known.get());
   }
-  List<Controller*>& lost = same.IsEmpty() ? alike : same;
-  if (lost.Count() > 1) lost.RemoveWhere([this](const Controller* known) { return !_system->Has(known); });
-  return lost.IsEmpty() ? nullptr : lost.First();
+  List<Controller*>& found = same.IsEmpty() ? alike : same;
+  const bool isSure = found.Count() == 1;
+  found.RemoveWhere([&](const Controller* known) { return known->_connected || !(isSure || _system->Has(known)); });
+  return found.IsEmpty() ? nullptr : found.First();
 }
 
 void Input::PlugIn(int deviceIndex, int instance) {

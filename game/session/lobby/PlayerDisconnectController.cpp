@@ -53,13 +53,14 @@ void PlayerDisconnectView::OnUpdate() {
   constexpr float kSurprise = 0.7f;  // seconds
   if (Time::UnscaledNow() - _shownAt < kSurprise) return;
   const int missing = lost.Count();
-  bool goesOn = IsPressed(*_goOn);
+  Controller* const keyboard = Input::Current().Keyboard();
+  Controller* goesOnWith = IsPressed(*_goOn) ? keyboard : nullptr;
   for (InputPlayer* player : Input::Current().Everybody()) {
     Controller* const pressed = player->LastActiveController();  // none, when another has just taken what they shared
     if (pressed && player->TakePress("UISubmit")) _onPlayerRejoin(pressed);
-    goesOn |= player->TakePress("UICancel");
+    if (player->TakePress("UICancel")) goesOnWith = pressed;
   }
-  if (goesOn) Model()->IsNobodyLeft() ? _onPlayerRejoin(Input::Current().Keyboard()) : _onPlayerContinue();
+  if (goesOnWith) Model()->IsNobodyLeft() && goesOnWith == keyboard ? _onPlayerRejoin(keyboard) : _onPlayerContinue();
   if (lost.Count() < missing) UIStaticFunction::OnButtonConfirm();
 }
 

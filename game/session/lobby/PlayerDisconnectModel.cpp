@@ -54,6 +54,7 @@ bool PlayerDisconnectModel::IsInHands(const Controller& controller) const {
 
 void PlayerDisconnectModel::GiveNew(Controller& gamepad) {
   const Input& input = Input::Current();
+  _newSince = Time::UnscaledNow();
   if (!input.SystemPlayer()->Has(&gamepad)) return;
   const bool isLobby = input.hearsFreeGamepads && _disconnectedPlayerID.IsEmpty();
   const bool isAlone = Players().Count() == 1;
@@ -81,7 +82,10 @@ void PlayerDisconnectModel::AssignPlayerNewControl(Controller& pressed) {
   RemoveDisconnectedPlayer(player->Id());
 }
 
-bool PlayerDisconnectModel::IsNobodyLeft() { return std::ranges::all_of(Players(), &InputPlayer::HasEmptyHands); }
+bool PlayerDisconnectModel::IsNobodyLeft() const {
+  const auto hasNothing = [](const InputPlayer* player) { return player->Controllers().IsEmpty(); };
+  return _disconnectedPlayerID.Count() == 1 && std::ranges::all_of(Players(), hasNothing);
+}
 
 // Asking.
 
@@ -104,7 +108,9 @@ bool PlayerDisconnectModel::DoesAnybodyTry() const {
   const Input& input = Input::Current();
   if (!input.IgnoresFreeGamepads()) return false;
   const auto isTried = [&](const Controller* gamepad) { return gamepad->WasAnyPressed() && IsFree(*gamepad); };
-  if (input.Controllers(ControllerType::Joystick).Any(isTried)) return true;
+  // Whoever puts a cable in presses on with another gamepad, and is asked as the old one goes off.
+  constexpr float kCable = 3;  // seconds
+  if (Time::UnscaledNow() > _newSince + kCable && input.Controllers(ControllerType::Joystick).Any(isTried)) return true;
   // Other keys answer menus whoever holds the keyboard, or are touched in passing.
   const InputPlayer& holder = *input.HolderOf(input.Keyboard());
   const bool isPressed = holder.GetButtonDown("Attack") || holder.GetButtonDown("Grab");

@@ -49,8 +49,8 @@ class PlayerDisconnectModel : public ChangeableBaseModel {
   /// Somebody presses "submit" on it while the notice shows.
   void AssignPlayerNewControl(Controller& pressed);
 
-  /// With anything to play with.
-  static bool IsNobodyLeft();
+  /// With anything to play with, or to be asked for after the named player.
+  bool IsNobodyLeft() const;
 
   // Whom the notice is to ask for, if anybody.
   bool AskForThoseWithNothing();
@@ -62,6 +62,7 @@ class PlayerDisconnectModel : public ChangeableBaseModel {
 
   List<int> _disconnectedPlayerID;
   std::map<const InputPlayer*, const Controller*> _inHands;
+  float _newSince = -10;  // when the last gamepad was plugged in
 };
 
 }  // namespace gearlock

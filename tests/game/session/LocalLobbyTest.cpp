@@ -521,6 +521,7 @@ TEST_F(LocalLobbyTest, GamepadsThatAreAlikeBringBackWhoeverIsNamed) {
   PullOut(1);
   Pad(2, "b");
   PlugIn(1);
+  game.StepSeconds(3, 0.1f);
   Pad(1, "x");
   EXPECT_TRUE(Shows("Player 1 has lost"));
   game.Step(45);
@@ -549,7 +550,8 @@ TEST_F(WholeRoadTest, WhoeverHasNothingIsAskedForWhenSomebodyTriesToPlayWithWhat
   Key("Return");
   EXPECT_TRUE(Holds(1, ControllerType::Keyboard));
 
-  PlugIn(3);  // a cable makes another gamepad of theirs
+  PlugIn(3);
+  game.StepSeconds(3, 0.1f);
   Pad(3, "x");
   EXPECT_TRUE(Shows("Player 2 has lost")) << "they have made do with the keyboard";
   Answer(3);
@@ -564,10 +566,8 @@ TEST_F(LocalLobbyTest, WhoPutsACableInKeepsTheirHeroThoughAFriendHasGoneHome) {
   PullOut(1);
   Pad(0, "b");
   PlugIn(3);
-  Pad(3, "x");  // they play on before the wireless one ends
-  EXPECT_TRUE(Shows("Player 2 has lost"));
-  game.Step(45);
-  Pad(3, "b");
+  for (const char* button : {"x", "a"}) Pad(3, button);  // they play on before the wireless one ends
+  EXPECT_FALSE(Shows("has lost"));
   PullOut(0);
   EXPECT_TRUE(Shows("Player 1 has lost"));
   Pad(3, "a");
@@ -578,12 +578,14 @@ TEST_F(LocalLobbyTest, WhoPutsACableInKeepsTheirHeroThoughAFriendHasGoneHome) {
 TEST_F(LocalLobbyTest, WhoeverIsLeftGoesOnWithTheKeyboardAndComesBackToAnyGamepad) {
   SetOff(2);
   PullOut(1);
-  Pad(0, "b");
   PullOut(0);
+  Key("Escape");
+  EXPECT_TRUE(Shows("Player 1 has lost") && Shows("press Enter"));
   Key("Escape");
   EXPECT_FALSE(Shows("has lost"));
   EXPECT_TRUE(Holds(0, ControllerType::Keyboard));
   PlugIn(3);
+  game.StepSeconds(3, 0.1f);
   Pad(3, "x");
   EXPECT_TRUE(Shows("Player 2 has lost"));
   game.Step(45);
@@ -593,18 +595,27 @@ TEST_F(LocalLobbyTest, WhoeverIsLeftGoesOnWithTheKeyboardAndComesBackToAnyGamepa
   EXPECT_TRUE(Steers(3, 0) && !Steers(3, 1));
 }
 
-TEST_F(LocalLobbyTest, WhoPutsACableInIsAskedAlsoWhereATouchScreenStoodInForThem) {
+TEST_F(LocalLobbyTest, WhoTakesAnotherGamepadIsAskedAlsoWhereATouchScreenStoodInForThem) {
   Play("touch 1 1\nwait 2\nlift");
   SetOff(2);
-  PullOut(1);
-  Pad(0, "b");
   PullOut(0);
   PlugIn(3);
+  game.StepSeconds(3, 0.1f);
+  EXPECT_FALSE(Shows("has lost"));
   Pad(3, "x");
   EXPECT_TRUE(Shows("Player 1 has lost"));
   Answer(3);
   EXPECT_FALSE(Shows("has lost"));
   EXPECT_TRUE(Steers(3, 0));
+}
+
+TEST_F(LocalLobbyTest, AFriendTakesTheSeatOfTheOnlyPlayerWhoHasGone) {
+  Seat(1);
+  PlugIn(1);
+  PullOut(0);
+  Pad(1, "b");
+  Pad(1, "a");
+  EXPECT_TRUE(Crew().size() == 1 && Holds(0, ControllerType::Joystick));
 }
 
 TEST_F(WholeRoadTest, AKeyboardThatAFriendHasPutAsideIsForWhoeverTriesIt) {
@@ -839,6 +850,7 @@ TEST_F(LocalLobbyTest, OnATouchScreenTheScreenStandsInForTheLostGamepadOfOnePlay
   EXPECT_TRUE(Shows("Player 2 has lost"));
   Play(fmt::format("touch {}\nwait 2\nlift\nwait 3", Place(SceneManager::FindByName("Notice/Panel/Go on"))));
   EXPECT_FALSE(Shows("has lost")) << "a finger has neither B nor Escape";
+  EXPECT_EQ(Crew().size(), 1u);
 }
 
 TEST_F(LocalLobbyTest, WhoTapsLeavesTheOnlyGamepadToAFriendAndHasItWhenNobodyJoins) {
