@@ -21,7 +21,7 @@ class Morningstar : public Component {
   Ref<IDamageSource> _damageSource;
 };
 
-/// An item that hurts everything around it, except who holds it and their friends.
+/// An item that hurts everything around it, except who holds it.
 class RotateWeapon : public Component, public IDamageSource {
   ENGINE_CLASS(RotateWeapon, Component)
 

@@ -49,7 +49,6 @@ void ModifierEffectBuffDebuffEffectBool::CheckContent(ContentFaults& faults) con
   faults.ExpectName("battle effect", _buffID);
 }
 
-// An effect that is written out in its modifier has no name.
 std::string ModifierEffectBuffDebuffEffectBool::Owner(Data data, Controller controller) const {
   return controller->OwnerID() + "," + (data ? data->ID() : "") + "," + Name() + "," + _buffID;
 }

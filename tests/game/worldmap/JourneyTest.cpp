@@ -820,7 +820,7 @@ TEST(SharedJourneyTest, GuestsOnABadLineSeeTheHostsMapInEverySectionAndALeaverSt
   room.Step(20, 0.05f);
   for (int game = 0; game <= guests; ++game) {
     EXPECT_EQ(logs[game]["WorldEnd"], 1);
-    EXPECT_EQ(logs[game]["Boss_Area_Enter"], game == 0 ? 2 : 0);
+    EXPECT_EQ(logs[game]["Boss_Area_Enter"], 2);
     EXPECT_EQ(room.On(game, [] { return VariableGetter::GetCurrentBiomeID()->Value(); }), "desert");
   }
 }
