@@ -38,6 +38,7 @@ void PlayerDisconnectModel::RemoveDisconnectedPlayer() {
 void PlayerDisconnectModel::LookAtHands() {
   const Input& input = Input::Current();
   const List<InputPlayer*> players = Players();
+  _isLobby = input.hearsFreeGamepads;
   _inHands.clear();
   for (const InputPlayer* player : players) {
     const Controller* used = player->LastActiveController();
@@ -84,7 +85,7 @@ void PlayerDisconnectModel::AssignPlayerNewControl(Controller& pressed) {
 
 bool PlayerDisconnectModel::IsNobodyLeft() const {
   const auto hasNothing = [](const InputPlayer* player) { return player->Controllers().IsEmpty(); };
-  return _disconnectedPlayerID.Count() == 1 && std::ranges::all_of(Players(), hasNothing);
+  return !_isLobby && _disconnectedPlayerID.Count() == 1 && std::ranges::all_of(Players(), hasNothing);
 }
 
 // Asking.

@@ -49,7 +49,7 @@ class PlayerDisconnectModel : public ChangeableBaseModel {
   /// Somebody presses "submit" on it while the notice shows.
   void AssignPlayerNewControl(Controller& pressed);
 
-  /// With anything to play with, or to be asked for after the named player.
+  /// With anything to play with, or to be asked for after the named player. In a lobby whoever presses has a seat.
   bool IsNobodyLeft() const;
 
   // Whom the notice is to ask for, if anybody.
@@ -62,6 +62,7 @@ class PlayerDisconnectModel : public ChangeableBaseModel {
 
   List<int> _disconnectedPlayerID;
   std::map<const InputPlayer*, const Controller*> _inHands;
+  bool _isLobby = false;
   float _newSince = -10;  // when the last gamepad was plugged in
 };
 

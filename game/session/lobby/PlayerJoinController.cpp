@@ -139,10 +139,12 @@ void PlayerJoinController::MoveFriendToFirstSeat() {
 
 void PlayerJoinController::PlayerJoin(int playerIndex, bool isKeyboard) {
   if (Role::IsConnected() || !NeedsController(playerIndex)) return;
-  if (isKeyboard)
+  if (isKeyboard) {
     _model->SetPlayerKeyboard(playerIndex);
-  else
+  } else {
+    _model->ReleaseControl(playerIndex);  // and whoever has lost theirs joins anew
     _model->SetPlayerController(playerIndex, PlayerJoinModel::SystemPlayer().LastActiveController());
+  }
   _model->AddPlayer(playerIndex);
   UIStaticFunction::OnButtonConfirm();
   if (_view) _view->OnPlayerReady();

@@ -613,9 +613,12 @@ TEST_F(LocalLobbyTest, AFriendTakesTheSeatOfTheOnlyPlayerWhoHasGone) {
   Seat(1);
   PlugIn(1);
   PullOut(0);
-  Pad(1, "b");
+  Key("Escape");
   Pad(1, "a");
   EXPECT_TRUE(Crew().size() == 1 && Holds(0, ControllerType::Joystick));
+  PlugIn(0);
+  Pad(0, "a");
+  EXPECT_EQ(Crew().size(), 2u);
 }
 
 TEST_F(WholeRoadTest, AKeyboardThatAFriendHasPutAsideIsForWhoeverTriesIt) {
