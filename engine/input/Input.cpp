@@ -425,6 +425,7 @@ void Input::SampleTouches() {
       touch.phase = touch.deltaPosition == Vector2() ? TouchPhase::Stationary : TouchPhase::Moved;
     }
     _touches.Add(touch);
+    _lastTouch = Time::Current().unscaledNow;
   }
 }
 

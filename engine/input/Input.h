@@ -78,6 +78,8 @@ class Input : public System, public Tracked {
   /// Notches turned since the last frame, upwards positive.
   float MouseWheel() const { return _wheel; }
   const List<Touch>& Touches() const { return _touches; }
+  /// When a finger was on the screen last, as in Controller::LastActive.
+  double LastTouch() const { return _lastTouch; }
 
   /// Runs once, at the next press on any device. The number cancels it.
   int OnNextPress(Callback<void(Controller*)> callback);
@@ -126,6 +128,7 @@ class Input : public System, public Tracked {
   float _wheel = 0, _liveWheel = 0;
   std::vector<Finger> _fingers;
   List<Touch> _touches;
+  double _lastTouch = -1;
 
   struct Waiting {
     int handle;

@@ -18,17 +18,14 @@ class TouchControlsPresence : public Component {
 
   void OnUpdate() override {
     const Input& input = Input::Current();
-    if (!input.Touches().IsEmpty()) _lastTouch = Time::Current().unscaledNow;
     const List<Controller*> touch = input.Controllers(ControllerType::Custom);
     const InputPlayer* player = touch.IsEmpty() ? nullptr : input.HolderOf(touch.First());
     const Controller* last = player ? player->LastActiveController() : nullptr;
-    const bool prefersOther = last && last->Type() != ControllerType::Custom && last->LastActive() > _lastTouch;
+    const bool prefersOther = last && last->Type() != ControllerType::Custom && last->LastActive() > input.LastTouch();
     _controls->SetActive(player && player != input.SystemPlayer() && !prefersOther);
   }
 
   Ref<SceneObject> _controls;
-
-  double _lastTouch = -1;  // unscaled seconds
 };
 DESCRIBE(TouchControlsPresence) {
   FIELDS(_controls);

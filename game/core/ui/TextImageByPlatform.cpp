@@ -157,15 +157,18 @@ TextImageByPlatform::Device TextImageByPlatform::LastDevice() {
 }
 
 TextImageByPlatform::Device TextImageByPlatform::LastDeviceOf(int player, bool orFree) {
-  const InputPlayer* holder = Input::Current().GetPlayer(player);
+  const Input& input = Input::Current();
+  const InputPlayer* holder = input.GetPlayer(player);
   const Controller* last = holder ? holder->LastActiveController() : nullptr;
-  const Controller* free = Input::Current().SystemPlayer()->LastActiveController();
+  const Controller* free = input.SystemPlayer()->LastActiveController();
   if (!last || (orFree && free && free->LastActive() > last->LastActive())) last = free;
+  const auto has = [&](ControllerType type) {
+    return holder && !orFree ? holder->Has(type) : !input.Controllers(type).IsEmpty();
+  };
+  // A tap presses nothing on the on-screen gamepad.
+  if (has(ControllerType::Custom) && input.LastTouch() > (last ? last->LastActive() : -1)) return Device::Touch;
   if (!last) {
     // Nobody has pressed anything yet.
-    const auto has = [&](ControllerType type) {
-      return holder && !orFree ? holder->Has(type) : !Input::Current().Controllers(type).IsEmpty();
-    };
     if (has(ControllerType::Joystick)) return Device::Gamepad;
     return has(ControllerType::Custom) ? Device::Touch : Device::Keyboard;
   }

@@ -22,7 +22,7 @@ class PlayerDataVariable;
 /// | somebody plays alone | every gamepad is theirs |
 /// | a gamepad goes off in somebody's hands | the notice names its player, unless a touch screen stands in for it |
 /// | it comes back | its player's hero obeys it, whoever is named |
-/// | it comes back, but may be a friend's that is off as well | it is nobody's |
+/// | it comes back, but may as well be a friend's | it is nobody's |
 /// | "submit" on what is in nobody's hands | it is the named player's |
 /// | "submit" on what a friend plays with, or left when they went home | nothing: it steers that friend's hero |
 /// | "cancel" | the others go on without the named player, who gets the keyboard when nobody is left |

@@ -119,7 +119,7 @@ TEST_F(Touch, TheInfoButtonShowsTheShotsNumbersWhileItIsHeld) {
 TEST_F(Touch, WhatTellsOfButtonsHidesFromAFinger) {
   game.Load(R"([ { "template": "Theme/Screen", "children": [
     { "template": "MainMenu/Hint" }, { "template": "Tutorial/ButtonDisc", "name": "Prompt" } ] } ])");
-  for (const bool hasKeys : {false, true}) {
+  for (const bool hasKeys : {false, true, false}) {
     game.Play(hasKeys ? "press K" : "touch 10 10\nwait 2\nlift", 3);
     for (const char* text : {"Hint", "Prompt/Key"}) EXPECT_EQ(game.Get<Label>(text).IsEnabled(), hasKeys) << text;
   }
