@@ -1,6 +1,5 @@
 // The real merchants' screens, on a host with a guest who watches.
 #include "engine/audio/Audio.h"
-#include "engine/input/VirtualGamepad.h"
 #include "engine/ui/Button.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/core/AssetPath.h"
@@ -29,6 +28,7 @@
 #include "tests/support/Seat.h"
 #include "tests/support/TestRoom.h"
 #include "tests/support/Texts.h"
+#include "tests/support/Thumbs.h"
 
 namespace gearlock {
 namespace {
@@ -76,6 +76,16 @@ struct MerchantTest : testing::Test {
     for (const char* key : keys) room.Press(device, KeyByName(key));
   }
   void Confirm() { Press({"Return", "Right", "Return"}); }
+  /// Where "<" is at a stall.
+  void TapPauseButton(int device) {
+    for (const char* step : {"touch", "lift"}) {
+      room.On(device, [&] {
+        const Ref<Rectangle> button = SceneManager::FindByName("Corner/Open")->Find<Rectangle>();
+        Thumbs::Send(step, button->LocalToScreen(button->LocalRect().Center()), 0);
+      });
+      room.Step(30);
+    }
+  }
   bool Sees(int device, const char* text) {
     return room.On(device, [&] { return Shows(text); });
   }
@@ -83,6 +93,24 @@ struct MerchantTest : testing::Test {
   TestRoom room;
   int endedVisits = 0;
 };
+
+TEST_F(MerchantTest, NoTapOfAGuestGoesThroughTheStall) {
+  for (int device : {0, 1}) room.On(device, [] { Copy(AssetStore::Load<SceneObject>("UI/Pause/Pause")); });
+  TapPauseButton(1);
+  EXPECT_TRUE(Sees(1, "Leave the crew?"));
+  Press({"Escape"}, 1);
+  Visit("Tinker");
+  const auto hasBack = [&](int device) { return room.On(device, [] { return !!SceneManager::FindByName("Back"); }); };
+  for (const bool isAtShelf : {false, true}) {
+    if (isAtShelf) Press({"Return"});
+    EXPECT_TRUE(hasBack(0) && !hasBack(1));
+    TapPauseButton(1);
+    EXPECT_FALSE(Sees(1, "Leave the crew?"));
+  }
+  TapPauseButton(0);
+  TapPauseButton(0);
+  EXPECT_TRUE(Sees(0, "Drive on?"));
+}
 
 TEST_F(MerchantTest, AGuestWatchesAPurchaseAndCanDoNothing) {
   Visit("Tinker");
