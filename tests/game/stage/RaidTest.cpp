@@ -36,6 +36,7 @@
 #include "tests/support/Playthrough.h"
 #include "tests/support/Raider.h"
 #include "tests/support/TestRoom.h"
+#include "tests/support/Thumbs.h"
 
 namespace gearlock {
 
@@ -421,6 +422,20 @@ TEST_F(Hulk, ThePictureHoldsWhoeverGoesAheadAndOnNarrowScreensOnesOwnHero) {
   room.StepSeconds(2);
   EXPECT_GT(seen(0), 0);
   EXPECT_GT(seen(2), 1) << "it can't show both ends";
+}
+
+TEST_F(Hulk, OnATouchScreenNoInfoButtonLiesOnTheDoorway) {
+  Board(1);
+  Thumbs thumbs;
+  room.On(0, [&] { thumbs.Push({}); });
+  room.Step(5);
+  for (const char* button : {"Point", "Info"}) {
+    room.On(0, [&] { thumbs.Press(button); });
+    room.Step(5);
+    room.On(0, [&] { thumbs.Lift(); });
+    room.Step(5);
+  }
+  EXPECT_EQ(raised[0]["Trigger_Gameplay_ShowInfo"], 0);
 }
 
 TEST_F(Hulk, ADoorwayWaitsForASecondHeroOnTheirFeet) {
