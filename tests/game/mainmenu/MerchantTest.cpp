@@ -76,12 +76,13 @@ struct MerchantTest : testing::Test {
     for (const char* key : keys) room.Press(device, KeyByName(key));
   }
   void Confirm() { Press({"Return", "Right", "Return"}); }
-  /// Where "<" is at a stall.
-  void TapPauseButton(int device) {
+  /// A finger is felt on both devices. On the right half of the guest's pause button it also hits the host's "<".
+  void TapPauseButton(float share) {
     for (const char* step : {"touch", "lift"}) {
-      room.On(device, [&] {
+      room.On(1, [&] {
         const Ref<Rectangle> button = SceneManager::FindByName("Corner/Open")->Find<Rectangle>();
-        Thumbs::Send(step, button->LocalToScreen(button->LocalRect().Center()), 0);
+        const Rect area = button->LocalRect();
+        Thumbs::Send(step, button->LocalToScreen({area.x + area.width * share, area.Center().y}), 0);
       });
       room.Step(30);
     }
@@ -95,20 +96,22 @@ struct MerchantTest : testing::Test {
 };
 
 TEST_F(MerchantTest, NoTapOfAGuestGoesThroughTheStall) {
-  for (int device : {0, 1}) room.On(device, [] { Copy(AssetStore::Load<SceneObject>("UI/Pause/Pause")); });
-  TapPauseButton(1);
+  room.On(1, [] { Copy(AssetStore::Load<SceneObject>("UI/Pause/Pause")); });
+  TapPauseButton(0.1f);
   EXPECT_TRUE(Sees(1, "Leave the crew?"));
   Press({"Escape"}, 1);
   Visit("Tinker");
   const auto hasBack = [&](int device) { return room.On(device, [] { return !!SceneManager::FindByName("Back"); }); };
   for (const bool isAtShelf : {false, true}) {
     if (isAtShelf) Press({"Return"});
+    EXPECT_EQ(Sees(1, "Shots aboard"), isAtShelf);
     EXPECT_TRUE(hasBack(0) && !hasBack(1));
-    TapPauseButton(1);
+    TapPauseButton(0.1f);
     EXPECT_FALSE(Sees(1, "Leave the crew?"));
   }
-  TapPauseButton(0);
-  TapPauseButton(0);
+  TapPauseButton(0.9f);
+  EXPECT_FALSE(Sees(0, "Shots aboard"));
+  TapPauseButton(0.9f);
   EXPECT_TRUE(Sees(0, "Drive on?"));
 }
 
