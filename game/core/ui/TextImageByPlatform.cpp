@@ -151,8 +151,11 @@ TextImageByPlatform::Device TextImageByPlatform::FollowedDevice() const {
 
 TextImageByPlatform::Device TextImageByPlatform::LastDevice() {
   const Input& input = Input::Current();
+  const auto hasPlayed = [&](const InputPlayer& player) {
+    return player.LastActiveController() || (input.LastTouch() >= 0 && player.Has(ControllerType::Custom));
+  };
   int player = 0;
-  while (player < input.PlayerCount() && !input.GetPlayer(player)->LastActiveController()) ++player;
+  while (player < input.PlayerCount() && !hasPlayed(*input.GetPlayer(player))) ++player;
   return LastDeviceOf(player, VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount() < 2);
 }
 
@@ -161,12 +164,13 @@ TextImageByPlatform::Device TextImageByPlatform::LastDeviceOf(int player, bool o
   const InputPlayer* holder = input.GetPlayer(player);
   const Controller* last = holder ? holder->LastActiveController() : nullptr;
   const Controller* free = input.SystemPlayer()->LastActiveController();
-  if (!last || (orFree && free && free->LastActive() > last->LastActive())) last = free;
   const auto has = [&](ControllerType type) {
     return holder && !orFree ? holder->Has(type) : !input.Controllers(type).IsEmpty();
   };
   // A tap presses nothing on the on-screen gamepad.
-  if (has(ControllerType::Custom) && input.LastTouch() > (last ? last->LastActive() : -1)) return Device::Touch;
+  const double touch = has(ControllerType::Custom) ? input.LastTouch() : -1;
+  if (last ? orFree && free && free->LastActive() > last->LastActive() : orFree || touch < 0) last = free;
+  if (touch >= (last ? last->LastActive() : 0)) return Device::Touch;
   if (!last) {
     // Nobody has pressed anything yet.
     if (has(ControllerType::Joystick)) return Device::Gamepad;

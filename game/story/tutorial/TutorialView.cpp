@@ -5,13 +5,9 @@
 #include "engine/render/Sprite.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Rectangle.h"
-#include "game/core/input/InputController.h"
 #include "game/core/pool/GlobalPool.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/core/ui/TextImageByPlatform.h"
-#include "game/data/registry/PlayerDataSet.h"
-#include "game/data/registry/PlayerDataVariable.h"
-#include "game/data/registry/VariableGetter.h"
 #include "game/presentation/text/GameTextManager.h"
 
 namespace gearlock {
@@ -62,11 +58,9 @@ void GameplayTutorialView::ShowNewTutorial(const TutorialPage& page) {
 
 /// Where two thumbs need other words than keys, they have this name.
 static std::string TextFor(const TutorialPage& page) {
-  const Ref<PlayerDataVariable> player = VariableGetter::GetActivePlayerDataSet()->FirstLocalPlayer();
-  const bool isTouching = player && player->PlayerInput()->IsUsingVirtualController();
   const std::string touchText = page.Text + "-touch";
-  return GameTextManager::GetTextOr(isTouching && GameTextManager::HasText(touchText) ? touchText : page.Text,
-                                    page.Text);
+  const bool isForTouch = TextImageByPlatform::IsTouching() && GameTextManager::HasText(touchText);
+  return GameTextManager::GetTextOr(isForTouch ? touchText : page.Text, page.Text);
 }
 
 void GameplayTutorialView::ShowText(const TutorialPage& page) {

@@ -9,13 +9,17 @@
 #include "game/core/events/TypedEvents.h"
 #include "game/core/input/SwipeTouchInputDetect.h"
 #include "game/data/definitions/TankData.h"
+#include "game/data/definitions/TutorialData.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
+#include "game/story/tutorial/GameplayTutorialModel.h"
+#include "game/story/tutorial/TutorialView.h"
 #include "tests/support/Cells.h"
 #include "tests/support/Operate.h"
 #include "tests/support/ScriptedCrew.h"
+#include "tests/support/Texts.h"
 
 namespace gearlock {
 namespace {
@@ -122,6 +126,19 @@ TEST_F(Touch, WhatTellsOfButtonsHidesFromAFinger) {
   for (const bool hasKeys : {false, true, false}) {
     game.Play(hasKeys ? "press K" : "touch 10 10\nwait 2\nlift", 3);
     for (const char* text : {"Hint", "Prompt/Key"}) EXPECT_EQ(game.Get<Label>(text).IsEnabled(), hasKeys) << text;
+  }
+}
+
+TEST_F(Touch, ALessonFindsOtherWordsForAFingerAsSoonAsItTapsAndWhileItRests) {
+  AssetStore::Current().AddData("", R"({ "Lesson": { "class": "TutorialData", "_datas": [
+    { "_sectionTutorials": [{ "Text": "tutorial-recycle" }] } ] } })");
+  game.Load(R"([{ "template": "Tutorial/Pages" }])");
+  const auto lesson = Make<GameplayTutorialModel>(AssetStore::Load<TutorialData>("Lesson"));
+  game.Get<GameplayTutorialView>("Tutorial pages").Init(lesson);
+  lesson->StartTutorial(0);
+  for (const auto& [step, isForTouch] : {std::pair("press K", false), {"touch 10 10", true}, {"hold L", true}}) {
+    game.Play(step, 1);
+    EXPECT_EQ(engine::Shows("tap the green recycler"), isForTouch) << step;
   }
 }
 

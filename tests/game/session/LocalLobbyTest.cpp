@@ -865,6 +865,10 @@ TEST_F(LocalLobbyTest, WhoTapsLeavesTheOnlyGamepadToAFriendAndHasItWhenNobodyJoi
   EXPECT_EQ(OnCard(0, "Choosing/Confirm")->FindBelow<Label>()->GetGlyphs()->Name(), "Mobile_Buttons");
   Pad(0, "a");
   EXPECT_EQ(Crew().size(), 2u);
+  PlugIn(1);
+  Pad(1, "x");
+  EXPECT_TRUE(TextImageByPlatform::IsTouching()) << "neither a friend's gamepad nor a spare one is everybody's";
+  PullOut(1);
   Pad(0, "b");
   EXPECT_EQ(Crew().size(), 1u);
   tap(OnCard(0, "Choosing/Confirm"));
