@@ -169,7 +169,8 @@ TextImageByPlatform::Device TextImageByPlatform::LastDeviceOf(int player, bool o
   };
   // A tap presses nothing on the on-screen gamepad.
   const double touch = has(ControllerType::Custom) ? input.LastTouch() : -1;
-  if (last ? orFree && free && free->LastActive() > last->LastActive() : orFree || touch < 0) last = free;
+  const bool countsFree = orFree || (!last && touch < 0);
+  if (countsFree && free && (!last || free->LastActive() > last->LastActive())) last = free;
   if (touch >= (last ? last->LastActive() : 0)) return Device::Touch;
   if (!last) {
     // Nobody has pressed anything yet.
