@@ -35,6 +35,9 @@ void PlayerDisconnectModel::RemoveDisconnectedPlayer() {
 
 // Hands.
 
+/// Whoever puts a cable in presses on with another gamepad, and is asked as the old one goes off.
+constexpr float kCable = 3;  // seconds
+
 void PlayerDisconnectModel::LookAtHands() {
   const Input& input = Input::Current();
   const List<InputPlayer*> players = Players();
@@ -45,6 +48,12 @@ void PlayerDisconnectModel::LookAtHands() {
     // Whoever is alone may press anything.
     const Controller* const free = players.Count() == 1 ? input.SystemPlayer()->LastActiveController() : nullptr;
     if (free && (!used || free->LastActive() > used->LastActive())) used = free;
+    // Pressed in turn with another one of theirs, a new gamepad is a friend's, or a cable's.
+    if (used && used == _new) {
+      for (const Controller* other : player->Controllers(ControllerType::Joystick))
+        if (other != _new && other->LastActive() > std::max<double>(_newSince, _new->LastActive() - kCable)) used = other;
+      if (used == _new && Time::UnscaledNow() > _newSince + kCable) _new = nullptr;
+    }
     _inHands[player] = used == input.Mouse() ? input.Keyboard() : used;
   }
 }
@@ -55,12 +64,13 @@ bool PlayerDisconnectModel::IsInHands(const Controller& controller) const {
 
 void PlayerDisconnectModel::GiveNew(Controller& gamepad) {
   const Input& input = Input::Current();
+  _new = &gamepad;
   _newSince = Time::UnscaledNow();
   if (!input.SystemPlayer()->Has(&gamepad)) return;
   const bool isLobby = input.hearsFreeGamepads && _disconnectedPlayerID.IsEmpty();
   const bool isAlone = Players().Count() == 1;
   for (InputPlayer* player : Players())
-    if (isLobby ? player->HasEmptyHands() : isAlone) return player->AddController(&gamepad);
+    if (isLobby ? player->HasEmptyHands() && !player->MissesGamepad() : isAlone) return player->AddController(&gamepad);
 }
 
 bool PlayerDisconnectModel::IsFree(const Controller& controller) const {
@@ -109,8 +119,6 @@ bool PlayerDisconnectModel::DoesAnybodyTry() const {
   const Input& input = Input::Current();
   if (!input.IgnoresFreeGamepads()) return false;
   const auto isTried = [&](const Controller* gamepad) { return gamepad->WasAnyPressed() && IsFree(*gamepad); };
-  // Whoever puts a cable in presses on with another gamepad, and is asked as the old one goes off.
-  constexpr float kCable = 3;  // seconds
   if (Time::UnscaledNow() > _newSince + kCable && input.Controllers(ControllerType::Joystick).Any(isTried)) return true;
   // Other keys answer menus whoever holds the keyboard, or are touched in passing.
   const InputPlayer& holder = *input.HolderOf(input.Keyboard());

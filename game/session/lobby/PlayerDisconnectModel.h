@@ -44,7 +44,7 @@ class PlayerDisconnectModel : public ChangeableBaseModel {
   bool IsInHands(const Controller& controller) const;
   /// Whoever is named can have it.
   bool IsFree(const Controller& controller) const;
-  /// It has just been plugged in. A lobby leaves it to friends, unless a player has nothing.
+  /// It has just been plugged in. A lobby leaves it to whoever presses, unless a player has had nothing yet.
   void GiveNew(Controller& gamepad);
   /// Somebody presses "submit" on it while the notice shows.
   void AssignPlayerNewControl(Controller& pressed);
@@ -63,7 +63,8 @@ class PlayerDisconnectModel : public ChangeableBaseModel {
   List<int> _disconnectedPlayerID;
   std::map<const InputPlayer*, const Controller*> _inHands;
   bool _isLobby = false;
-  float _newSince = -10;  // when the last gamepad was plugged in
+  const Controller* _new = nullptr;  // the gamepad that was plugged in last, until it is its player's
+  float _newSince = -10;             // and when
 };
 
 }  // namespace gearlock

@@ -508,6 +508,23 @@ TEST_F(LocalLobbyTest, WhatHasHelpedOneFriendOutHelpsTheNextToo) {
   EXPECT_FALSE(Shows("has lost")) << "whoever has both may change, also when a friend has gone home";
 }
 
+TEST_F(LocalLobbyTest, TheSpareGamepadIsForTheNextWhileWhoeverHadItPlaysOnWithTheirOwn) {
+  SetOff(2);
+  PlugIn(2);
+  PullOut(0);
+  Pad(2, "a");
+  PlugIn(0);
+  Pad(0, "x");
+  PullOut(2);
+  PullOut(1);
+  Key("Return");
+  PlugIn(2);
+  for (int press = 0; press < 20 && !Shows("Player 2 has lost"); ++press) Pad(press % 2 == 0 ? 2 : 0, "x");
+  Answer(2);
+  EXPECT_FALSE(Shows("has lost"));
+  EXPECT_TRUE(Steers(2, 1) && Steers(0, 0));
+}
+
 TEST_F(LocalLobbyTest, GamepadsThatAreAlikeBringBackWhoeverIsNamed) {
   areAlike = true;
   SetOff(3);
@@ -619,6 +636,17 @@ TEST_F(LocalLobbyTest, AFriendTakesTheSeatOfTheOnlyPlayerWhoHasGone) {
   PlugIn(0);
   Pad(0, "a");
   EXPECT_EQ(Crew().size(), 2u);
+}
+
+TEST_F(LocalLobbyTest, WhoeverWakesFirstInALobbyThatAllHaveLeftSharesTheirSeatWithNobody) {
+  Seat(3);
+  for (const int pad : {0, 2, 1}) PullOut(pad);
+  for (int each = 0; each < 3; ++each) Key("Escape");
+  for (const int pad : {2, 0}) {
+    PlugIn(pad);
+    Pad(pad, "a");
+  }
+  EXPECT_TRUE(Steers(2, 0) && Steers(0, 1) && !Steers(0, 0));
 }
 
 TEST_F(WholeRoadTest, AKeyboardThatAFriendHasPutAsideIsForWhoeverTriesIt) {
