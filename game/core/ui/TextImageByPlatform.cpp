@@ -164,16 +164,16 @@ TextImageByPlatform::Device TextImageByPlatform::LastDeviceOf(int player, bool o
   const InputPlayer* holder = input.GetPlayer(player);
   const Controller* last = holder ? holder->LastActiveController() : nullptr;
   const Controller* free = input.SystemPlayer()->LastActiveController();
-  const auto has = [&](ControllerType type) {
-    return holder && !orFree ? holder->Has(type) : !input.Controllers(type).IsEmpty();
-  };
   // A tap presses nothing on the on-screen gamepad.
-  const double touch = has(ControllerType::Custom) ? input.LastTouch() : -1;
+  const double touch = !holder || orFree || holder->Has(ControllerType::Custom) ? input.LastTouch() : -1;
   const bool countsFree = orFree || (!last && touch < 0);
   if (countsFree && free && (!last || free->LastActive() > last->LastActive())) last = free;
   if (touch >= (last ? last->LastActive() : 0)) return Device::Touch;
   if (!last) {
     // Nobody has pressed anything yet.
+    const auto has = [&](ControllerType type) {
+      return holder && !orFree ? holder->Has(type) : !input.Controllers(type).IsEmpty();
+    };
     if (has(ControllerType::Joystick)) return Device::Gamepad;
     return has(ControllerType::Custom) ? Device::Touch : Device::Keyboard;
   }
