@@ -107,6 +107,10 @@ List<Controller*> InputPlayer::Controllers(ControllerType type) const {
   return found;
 }
 
+bool InputPlayer::Has(ControllerType type) const {
+  return _held.Any([&](const Controller* held) { return held->IsConnected() && held->Type() == type; });
+}
+
 bool InputPlayer::MissesGamepad() const {
   const auto isGamepad = [](const Controller* held) { return held->Type() == ControllerType::Joystick; };
   return _held.Any(isGamepad) && !Has(ControllerType::Joystick);

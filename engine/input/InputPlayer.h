@@ -39,7 +39,7 @@ class InputPlayer {
   /// Those plugged in. Another type than the given one is left out.
   List<Controller*> Controllers() const;
   List<Controller*> Controllers(ControllerType type) const;
-  bool Has(ControllerType type) const { return !Controllers(type).IsEmpty(); }
+  bool Has(ControllerType type) const;
   bool Has(const Controller* controller) const { return _held.Contains(controller); }
   /// With neither gamepad nor keyboard.
   bool HasEmptyHands() const { return !Has(ControllerType::Joystick) && !Has(ControllerType::Keyboard); }
