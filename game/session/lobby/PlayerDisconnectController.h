@@ -20,7 +20,7 @@ class PlayerDisconnectView : public View<PlayerDisconnectModel> {
  public:
   void Invalidate() override;
 
-  /// Somebody has pressed "submit" on this controller.
+  /// Somebody has pressed "submit" on this controller, or "cancel" on the keyboard while nobody is left.
   Callback<void(Controller*)> _onPlayerRejoin;
   /// Anybody has pressed "cancel": there may be no spare controller.
   Callback<void()> _onPlayerContinue;

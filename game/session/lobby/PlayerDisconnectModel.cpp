@@ -35,7 +35,7 @@ void PlayerDisconnectModel::RemoveDisconnectedPlayer() {
 
 // Hands.
 
-/// Whoever puts a cable in presses on with another gamepad, and is asked as the old one goes off.
+/// Whoever puts a cable in presses on with another gamepad. Beside friends they are asked as the old one goes off.
 constexpr float kCable = 3;  // seconds
 
 void PlayerDisconnectModel::LookAtHands() {
@@ -45,13 +45,15 @@ void PlayerDisconnectModel::LookAtHands() {
   _inHands.clear();
   for (const InputPlayer* player : players) {
     const Controller* used = player->LastActiveController();
-    // Whoever is alone may press anything.
-    const Controller* const free = players.Count() == 1 ? input.SystemPlayer()->LastActiveController() : nullptr;
-    if (free && (!used || free->LastActive() > used->LastActive())) used = free;
-    // Pressed in turn with another one of theirs, a new gamepad is a friend's, or a cable's.
-    if (used && used == _new) {
+    if (players.Count() == 1) {
+      // Whoever is alone may press anything.
+      const Controller* const free = input.SystemPlayer()->LastActiveController();
+      if (free && (!used || free->LastActive() > used->LastActive())) used = free;
+    } else if (used && used == _new) {
+      // Pressed in turn with another one of theirs, a new gamepad is a friend's, or a cable's.
       for (const Controller* other : player->Controllers(ControllerType::Joystick))
-        if (other != _new && other->LastActive() > std::max<double>(_newSince, _new->LastActive() - kCable)) used = other;
+        if (other != _new && other->LastActive() > std::max<double>(_newSince, _new->LastActive() - kCable))
+          used = other;
       if (used == _new && Time::UnscaledNow() > _newSince + kCable) _new = nullptr;
     }
     _inHands[player] = used == input.Mouse() ? input.Keyboard() : used;

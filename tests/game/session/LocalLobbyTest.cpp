@@ -592,6 +592,16 @@ TEST_F(LocalLobbyTest, WhoPutsACableInKeepsTheirHeroThoughAFriendHasGoneHome) {
   EXPECT_TRUE(Steers(3, 0) && !Steers(3, 1));
 }
 
+TEST_F(LocalLobbyTest, WhoeverPlaysAloneChangesToANewGamepadWithoutANotice) {
+  SetOff(1);
+  PlugIn(1);
+  for (const int pad : {0, 1}) Pad(pad, "x");
+  PullOut(0);
+  EXPECT_FALSE(Shows("has lost"));
+  PullOut(1);
+  EXPECT_TRUE(Shows("has lost"));
+}
+
 TEST_F(LocalLobbyTest, WhoeverIsLeftGoesOnWithTheKeyboardAndComesBackToAnyGamepad) {
   SetOff(2);
   PullOut(1);
