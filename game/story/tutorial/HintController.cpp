@@ -44,6 +44,7 @@ std::string HintModel::Step(int way) {
 DESCRIBE(HintView) {
   FIELDS(_hintText, _changeTime, _hintButtonTutorialParent);
   REQUIRED(_hintText);
+  OPERATIONS(Next, Previous);
 }
 
 void HintView::Invalidate() {
@@ -62,18 +63,22 @@ void HintView::ShowHint() {
 }
 
 void HintView::OnUpdate() {
-  const Shared<HintModel> model = Model();
-  if (!model || model->HintCount() < 2 || _transition.IsRunning()) return;
+  if (!CanTurn()) return;
   PlayerDataSet& players = *VariableGetter::GetActivePlayerDataSet();
   _changeHintTimer -= Time::Delta();
   if (players.IsAnyButtonDown(InputButtons::UIJumpNext))
-    model->NextHint();
+    Next();
   else if (players.IsAnyButtonDown(InputButtons::UIJumpPrevious))
-    model->PreviousHint();
+    Previous();
   else if (_changeHintTimer <= 0)
-    model->NextHint();
-  else
-    return;
+    Next();
+}
+
+bool HintView::CanTurn() const { return Model() && Model()->HintCount() > 1 && !_transition.IsRunning(); }
+
+void HintView::Turn(std::string (HintModel::*step)()) {
+  if (!CanTurn()) return;
+  (*Model().*step)();
   _changeHintTimer = _changeTime;
   _transition = StartRoutine(AnimateTransition());
 }

@@ -56,10 +56,15 @@ class HintView : public View<HintModel> {
 
  public:
   void Invalidate() override;
+  // As the buttons do; for a tap on the arrows.
+  void Next() { Turn(&HintModel::NextHint); }
+  void Previous() { Turn(&HintModel::PreviousHint); }
 
  private:
   void ShowHint();
   void OnUpdate() override;
+  bool CanTurn() const;
+  void Turn(std::string (HintModel::*step)());
   Routine AnimateTransition();
 
   Ref<Label> _hintText;

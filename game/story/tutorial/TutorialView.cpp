@@ -19,7 +19,7 @@ DESCRIBE(GameplayTutorialView) {
          _worldTutorialParent, _reactiveActivateEvent);
   REQUIRED(_textBackground, _textCharacterPotrait, _text, _textTutorialPanel, _previous, _next, _end,
            _worldTutorialParent);
-  OPERATIONS(Next, ClearTutorial, SpawnSuccessParticle);
+  OPERATIONS(Next, Previous, ClearTutorial, SpawnSuccessParticle);
 }
 
 void GameplayTutorialView::Init(Shared<GameplayTutorialModel> model) {
@@ -85,11 +85,15 @@ void GameplayTutorialView::OnUpdate() {
   if (model->IsNext())
     Next();
   else if (model->IsPrevious())
-    model->Previous();
+    Previous();
 }
 
 void GameplayTutorialView::Next() {
   if (const auto model = Model(); model && !model->HasCountdown()) model->Next();
+}
+
+void GameplayTutorialView::Previous() {
+  if (const auto model = Model()) model->Previous();
 }
 
 Routine GameplayTutorialView::AutoNext(float seconds) {

@@ -28,8 +28,9 @@ class GameplayTutorialView : public TutorialView {
   void ShowNewTutorial(const TutorialPage& page);
   /// Hides the box and the markers.
   void ClearTutorial();
-  /// As the button does; for a tap on the box.
+  // As the buttons do; for a tap on the box or on "Back".
   void Next();
+  void Previous();
   void SpawnSuccessParticle();
 
  private:

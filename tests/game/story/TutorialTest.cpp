@@ -437,6 +437,23 @@ INSTANTIATE_TEST_SUITE_P(
                     Sight{"Tutorial_Upgrader", "Upgrader", "an upgrader", "Markers/Upgrade Conveyor"}),
     [](const auto& info) { return info.param.tutorial; });
 
+TEST_F(Tutorial, BackTurnsALessonsPageBackByMouseAndByFinger) {
+  SceneManager::Load("GameplayScene");
+  game.Step(2);
+  VariableGetter::GetAddModifierTrigger()->Raise("Modifier_Portal");
+  SceneManager::Load("GameplayScene");
+  const Vector2 size = RenderSystem::Current().ScreenSize();
+  for (const std::string way : {"click {} {}", "touch {0} {1} 3\nwait 4\nlift {0} {1} 3"}) {
+    const auto lesson = [] { return SceneManager::FindFirst<GameplayTutorialController>()->Model(); };
+    ASSERT_TRUE(Await([&] { return lesson() && lesson()->HasPrevious(); })) << way;
+    game.StepSeconds(0.5f);
+    const Rectangle& back = *game.Get<SceneObject>("Prompts/Back").Find<Rectangle>();
+    const Vector2 point = back.LocalToScreen(back.LocalRect().Center());
+    game.Play(fmt::format(fmt::runtime(way), point.x, size.y - point.y), 10);
+    EXPECT_FALSE(lesson()->HasPrevious()) << way;
+  }
+}
+
 TEST_F(Tutorial, ALessonThatABattlesEndCutsShortDoesNotHoldUpTheNextBattle) {
   SceneManager::Load("GameplayScene");
   game.Step(2);
