@@ -28,11 +28,9 @@ static bool FitToDesktop(SDL_Rect& place) {
 }
 
 std::unique_ptr<Window> Window::Open(const WindowOptions& options) {
-  if (options.isHidden && !SDL_WasInit(SDL_INIT_VIDEO)) {
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    // SDL would turn Ctrl+C into a request to close the window, which nobody hears for a hidden one.
-    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-  }
+  // SDL would turn Ctrl+C into a request to close the window, which not every program hears.
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+  if (options.isHidden && !SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
     throw NoDisplay(fmt::format("No display to draw on: {}.", SDL_GetError()));
   std::unique_ptr<Window> result(new Window);
