@@ -31,7 +31,7 @@ void ModifierData::CheckContent(ContentFaults& faults) const {
     faults.Add("there is no drawing sprites/Modifiers/" + iconName + ".svg");
 
   const bool isMachine = _type == ModifierType::Machine;
-  if (!isMachine && !IsDraftable) return;
+  if (!isMachine && (!IsDraftable || IsCurse)) return;
   const auto isIn = [this](const std::string& list) {
     const auto ids = LoadData<StringsVariable>(list);
     return ids && ids->Values.Contains(Name());
