@@ -35,6 +35,7 @@ constexpr Reason kReasons[] = {
      "(guests|once) Rewards/Notices/|Overview/|Host note|sound UI "},
     {"the host alone picks from a draft, and is shown what that brings",
      "/Picked|(Projectile|Modifier) gain|Modifier draft\\(Clone\\)|sound Curse"},
+    {"only the host shops", "Merchants/.*/(Back|Hint)"},
     {"prompts, aims and names are for one's own hero",
      "OnboardingController|GrabableIndicator|InteractionNotification|sound (Reach|Aim Step)"},
     {"each sees their own line to the others", " Ping"},
