@@ -174,8 +174,8 @@ TEST_F(Boarding, TheBudgetFillsByItselfAndTheBattlesEndClearsTheFloor) {
   BattleEffectVariable::Get()->AddEffect("test", "Monster Modifier Multiplier", 0.5);
   const float rate = 0.5f * VariableGetter::GetDifficultyData()->MonsterDifficultyValue();
   ASSERT_GT(rate, 0);
-  const float due = std::max(EnemyBehaviourManager::GetMonsterValue("Mite") / rate,
-                             VariableGetter::GetDifficultyData()->MinimumMonsterSpawnTime());
+  const float price = BiomeVariable::GetBiome("forest")->BiomeMonsterData.First().MonsterValue();
+  const float due = std::max(price / rate, VariableGetter::GetDifficultyData()->MinimumMonsterSpawnTime());
   EXPECT_FALSE(PlayUntil([&] { return Raised("Monster_Spawn") > 0; }, due));
   EXPECT_TRUE(PlayUntil([&] { return Raised("Monster_Spawn") > 0; }, 5));
   EnemyBehaviourManager::instance->AddMonsterBuffer(20);

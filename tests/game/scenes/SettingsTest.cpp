@@ -252,7 +252,7 @@ TEST_F(Settings, NoKeyBothActsAndWorksTheLessons) {
 TEST_F(Settings, AnotherLanguageShowsAtOnceAndStays) {
   content = folder / "content";
   std::filesystem::copy("content", content, std::filesystem::copy_options::recursive);
-  std::ofstream(content / "texts/Languages/Pirate.txt") << "language-name,Arr\nsetting-music,Shanties\n";
+  std::ofstream(content / "texts/Languages/Zzz.txt") << "language-name,Arr\nsetting-music,Shanties\n";
   Start();
   Open();
   Press({"Down", "Down", "Down", "Left"});

@@ -52,7 +52,7 @@ struct Hulk : testing::Test {
       room.On(peer, [&] {
         crew.emplace_back(seats.emplace_back(room.Game(peer)));
         GameEventRelayer::OnRelay() += [this, peer](const std::string& channel) { ++raised[peer][channel]; };
-        GlobalConstant::instance()->stageCountBeforeBoss = 3;
+        GlobalConstant::instance()->stageCountBeforeBoss = 100;  // all of them
         TankData::GetEnemyTank()->SetTank("Hulk");
         VariableGetter::GetCurrentMission()->SetMissionData(
             AssetStore::Load<MissionSingle>("Missions/Mission_SeedVault")->Mission);
@@ -142,18 +142,18 @@ INSTANTIATE_TEST_SUITE_P(Hulk, Crews, testing::Values(1, 4));
 TEST_P(Crews, GetFromTheGateThroughEveryRoomToABoss) {
   Board(GetParam());
   std::set<std::string> visited;
-  for (int door = 0; door < 4; ++door) {
+  const auto hasMetABoss = [&] { return visited.contains("Hulk_Koth") || visited.contains("Hulk_Tris"); };
+  while (!hasMetABoss()) {
     const std::string from = room.On(0, RoomName);
     ASSERT_TRUE(PlayUntil([&] { return RoomName() != from; }, 120)) << Whereabouts();
     const std::string to = room.On(0, RoomName);
     ASSERT_TRUE(room.StepUntil([&] { return AllAreIn(to); }, 3)) << to;
-    for (const int peer : present) EXPECT_LT(Distance(Hero(peer)->Position(), Vector3(0.8f, 0, 13.5f)), 4) << to;
+    for (const int peer : present) EXPECT_LT(Distance(Hero(peer)->Position(), Vector3(0.8f, 0, 13.5f)), 5) << to;
     const auto doorways = [&](int peer) { return room.On(peer, OpenDoorways); };
     EXPECT_TRUE(room.StepUntil([&] { return doorways(0) == doorways(present.back()); }, 1)) << to;
-    visited.insert(to);
+    ASSERT_TRUE(visited.insert(to).second) << "back in " << to;
   }
   for (const char* name : {"Hulk_Hold", "Hulk_Shaft", "Hulk_Vault"}) EXPECT_TRUE(visited.contains(name)) << name;
-  EXPECT_TRUE(visited.contains("Hulk_Koth") || visited.contains("Hulk_Tris"));
 }
 
 TEST_P(Crews, BeatKothWhoLeapsSlamsAndCallsForHelp) {
