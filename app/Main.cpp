@@ -298,6 +298,7 @@ int Run(const Options& options) {
   if (engine::TextFont::Default().regular.empty())
     throw std::runtime_error("There is no font to write with: install Lato (Lato-Bold.ttf) in /usr/share/fonts.");
 
+  ListenForSignals();
   const std::unique_ptr<engine::Window> window = engine::Window::Open(
       {.title = "Gearlock", .width = options.width, .height = options.height, .isHidden = isPicture});
   const std::string data = options.dataFolder.empty() && !isPicture ? engine::UserDataFolder() : options.dataFolder;
@@ -305,7 +306,6 @@ int Run(const Options& options) {
                      .preferenceFile = data.empty() ? "" : data + "/progress.save",
                      .randomSeed = static_cast<uint64_t>(options.seed),
                      .hasWindow = !isPicture});
-  ListenForSignals();
   window->SetIcon(engine::Drawing::Open(FindContent(options) + "/sprites/Icon.svg").Paint(128, 128));
   return game.Do([&] {
     if (!data.empty()) engine::Application::Current().persistentFolder = data;
