@@ -169,12 +169,14 @@ TEST_F(Boarding, TheBudgetBuysTheDearestFirstAndUpgradesWithTheRest) {
 }
 
 TEST_F(Boarding, TheBudgetFillsByItselfAndTheBattlesEndClearsTheFloor) {
+  const float price = 10;
+  BiomeVariable::GetBiome("forest")->BiomeMonsterData = {{._monsterId = "Mite", ._monsterValue = price}};
+  EnemyBehaviourManager::instance->Initiate();
   EnemyBehaviourManager::ReduceBuffer(EnemyBehaviourManager::instance->MonsterBuffer());
   VariableGetter::GetDifficultyData()->ForceBattleDifficulty(4);
   BattleEffectVariable::Get()->AddEffect("test", "Monster Modifier Multiplier", 0.5);
   const float rate = 0.5f * VariableGetter::GetDifficultyData()->MonsterDifficultyValue();
   ASSERT_GT(rate, 0);
-  const float price = BiomeVariable::GetBiome("forest")->BiomeMonsterData.First().MonsterValue();
   const float due = std::max(price / rate, VariableGetter::GetDifficultyData()->MinimumMonsterSpawnTime());
   EXPECT_FALSE(PlayUntil([&] { return Raised("Monster_Spawn") > 0; }, due));
   EXPECT_TRUE(PlayUntil([&] { return Raised("Monster_Spawn") > 0; }, 5));
